@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Platform/Com/Types.h"
+
+// The one clock of the process. It feeds the loop, all timers and every time stamp, and a test can drive it.
+namespace Clock
+{
+// Milliseconds since the system started.
+uint64_t Now64();
+uint32_t GetTickCount();
+// Milliseconds since 1970, UTC.
+uint64_t UnixMilliseconds();
+
+struct Date
+{
+    int32_t year;
+    int32_t month; // 1 to 12
+    int32_t day;
+};
+Date LocalDate(uint64_t unixSeconds);
+// Today, as corrected by the server.
+Date Today();
+
+// From here on time stands still until it is advanced: all that falls due on the way runs, in order of due
+// time, then of setting.
+void DriveByHand();
+void Advance(uint64_t milliseconds);
+} // namespace Clock

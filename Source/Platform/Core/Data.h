@@ -1,0 +1,147 @@
+#pragma once
+
+#include "Platform/Com/ComClass.h"
+
+#include <concepts>
+#include <map>
+#include <memory>
+#include <variant>
+#include <vector>
+
+// One value of a record or an array. Numbers convert into each other on reading; another kind reads as
+// missing.
+class KZValue
+{
+public:
+    KZValue() = default;
+    KZValue(bool flag) : m_value(int64_t(flag)) {}
+    template <std::integral T>
+    KZValue(T number) : m_value(int64_t(number))
+    {
+    }
+    KZValue(std::u16string text) : m_value(std::move(text)) {}
+    KZValue(std::u16string_view text) : m_value(std::u16string(text)) {}
+    KZValue(const char16_t* text) : m_value(std::u16string(text)) {}
+    template <std::derived_from<IUnknown> I>
+    KZValue(I* object) : m_value(ComPtr<IUnknown>(object))
+    {
+    }
+    template <std::derived_from<IUnknown> I>
+    KZValue(const ComPtr<I>& object) : KZValue(object.Get())
+    {
+    }
+
+    bool IsEmpty() const { return m_value.index() == 0; }
+
+    template <std::integral T>
+    T Number(T missing = 0) const
+    {
+        const auto* number = std::get_if<int64_t>(&m_value);
+        return number ? T(*number) : missing;
+    }
+    std::u16string Text() const
+    {
+        const auto* text = std::get_if<std::u16string>(&m_value);
+        return text ? *text : std::u16string();
+    }
+    template <class I>
+    ComPtr<I> Object() const
+    {
+        const auto* object = std::get_if<ComPtr<IUnknown>>(&m_value);
+        return object ? Query<I>(*object) : nullptr;
+    }
+
+private:
+    std::variant<std::monostate, int64_t, std::u16string, ComPtr<IUnknown>> m_value;
+};
+
+// Values in order, shared by reference. An index out of range gives nothing.
+class IKZArray final : public ComSelf<IKZArray>
+{
+public:
+    static constexpr GUID iid = "{0D8C4B57-2E0B-4C0B-8B2F-7A4A6E1B9C03}"_guid;
+
+    size_t Count() const { return m_values.size(); }
+    void Clear() { m_values.clear(); }
+    void CopyFrom(const IKZArray& other) { m_values = other.m_values; }
+    void Append(KZValue value) { m_values.push_back(std::move(value)); }
+    void Set(size_t index, KZValue value)
+    {
+        if (index < m_values.size())
+            m_values[index] = std::move(value);
+    }
+    const KZValue& Get(size_t index) const
+    {
+        static const KZValue nothing;
+        return index < m_values.size() ? m_values[index] : nothing;
+    }
+
+    auto begin() const { return m_values.begin(); }
+    auto end() const { return m_values.end(); }
+
+private:
+    std::vector<KZValue> m_values;
+};
+
+// Named values, shared by reference.
+class IKZData final : public ComSelf<IKZData>
+{
+public:
+    static constexpr GUID iid = "{2C3F29CA-F983-4897-A545-2221773BC5A6}"_guid;
+
+    void Set(std::string_view key, KZValue value)
+    {
+        m_values.insert_or_assign(std::string(key), std::move(value));
+    }
+    const KZValue& Get(std::string_view key) const
+    {
+        static const KZValue nothing;
+        const auto found = m_values.find(key);
+        return found == m_values.end() ? nothing : found->second;
+    }
+
+    template <std::integral T>
+    T GetNumber(std::string_view key, T missing = 0) const
+    {
+        return Get(key).Number(missing);
+    }
+    std::u16string GetText(std::string_view key) const { return Get(key).Text(); }
+    ComPtr<IKZArray> GetArray(std::string_view key) const { return Get(key).Object<IKZArray>(); }
+    // The child record, made when it is missing.
+    ComPtr<IKZData> GetRecord(std::string_view key)
+    {
+        auto record = Get(key).Object<IKZData>();
+        if (!record)
+            Set(key, record = Make<IKZData>());
+        return record;
+    }
+
+private:
+    std::map<std::string, KZValue, std::less<>> m_values;
+};
+
+// Bytes on their way to or from the channel.
+class IKZBuffer final : public ComSelf<IKZBuffer>
+{
+public:
+    static constexpr GUID iid = "{3F7E2B16-0C55-4E52-9A57-1C0D6B7B2E44}"_guid;
+
+    IKZBuffer() = default;
+    // The content is left as it comes, for a writer that fills all of it.
+    explicit IKZBuffer(size_t size) : m_bytes(std::make_unique_for_overwrite<uint8_t[]>(size)), m_size(size)
+    {
+    }
+    explicit IKZBuffer(std::string_view bytes) : IKZBuffer(bytes.size())
+    {
+        std::copy(bytes.begin(), bytes.end(), m_bytes.get());
+    }
+
+    uint8_t* GetData() { return m_bytes.get(); }
+    const uint8_t* GetData() const { return m_bytes.get(); }
+    size_t GetSize() const { return m_size; }
+    std::string_view Bytes() const { return {reinterpret_cast<const char*>(m_bytes.get()), m_size}; }
+
+private:
+    std::unique_ptr<uint8_t[]> m_bytes;
+    size_t m_size = 0;
+};

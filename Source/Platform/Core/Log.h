@@ -1,0 +1,123 @@
+#pragma once
+
+#include "Platform/Core/Format.h"
+
+#include <functional>
+#include <source_location>
+#include <typeinfo>
+
+// One log record, given to those who listen.
+struct tagLogObj
+{
+    uint32_t level;
+    uint32_t line;
+    uint32_t threadId;
+    uint32_t tickCount; // milliseconds since the system started
+    uint64_t time;      // seconds since 1970, UTC
+    uint64_t counter;   // high-resolution, for levels of 4 and above
+    std::string_view file;
+    std::string method;      // "Class::Method"
+    std::u16string_view tag; // names an area, or two joined by "|"
+    std::u16string text;
+};
+
+namespace Util::Log
+{
+enum Level : uint32_t
+{
+    Failure = 2,
+    Information = 3,
+    Detail = 4
+};
+
+// The tag of a record; it also notes where the record is written.
+struct Tag
+{
+    template <class Text>
+    requires std::convertible_to<Text, std::u16string_view>
+    Tag(const Text& name, std::source_location place = std::source_location::current())
+        : name(name),
+          place(place)
+    {
+    }
+
+    std::u16string_view name;
+    std::source_location place;
+};
+
+// Whoever listens hears every record; without a listener none is made. The answer ends the listening.
+using Listener = std::function<void(const tagLogObj& record)>;
+[[nodiscard]] std::function<void()> Listen(Listener listener);
+bool IsHeard();
+
+void WriteV(uint32_t level, const Tag& tag, std::u16string_view format, std::span<const FormatValue> values);
+
+//     Util::Log::Write(Util::Log::Failure, u"ZRShell", u"LockExit m_nCount=%d", m_nCount);
+template <class... Values>
+void Write(uint32_t level, const Tag& tag, std::u16string_view format, const Values&... values)
+{
+    if (!IsHeard())
+        return;
+    const FormatValue list[] = {FormatValue(values)..., FormatValue(0)};
+    WriteV(level, tag, format, std::span(list, sizeof...(Values)));
+}
+} // namespace Util::Log
+
+// A broken invariant: it is logged, and the caller goes on with a neutral result.
+void KZAssert(std::u16string_view expression, std::source_location place = std::source_location::current());
+
+struct AssertFormat
+{
+    template <class Text>
+    requires std::convertible_to<Text, std::u16string_view>
+    AssertFormat(const Text& text, std::source_location place = std::source_location::current())
+        : text(text),
+          place(place)
+    {
+    }
+
+    std::u16string_view text;
+    std::source_location place;
+};
+template <class... Values>
+void KZAssertFormat(const AssertFormat& format, const Values&... values)
+{
+    KZAssert(Format(format.text, values...), format.place);
+}
+
+namespace Util::Perf
+{
+// Performance records are log records of level 4: the name of an operation, then ".Begin" or ".End".
+void Record(std::u16string_view text, std::source_location place = std::source_location::current());
+
+// Marks the beginning and the end of an operation.
+class Scope
+{
+public:
+    explicit Scope(std::u16string name, std::source_location place = std::source_location::current());
+    ~Scope();
+    Scope(const Scope&) = delete;
+    Scope& operator=(const Scope&) = delete;
+
+private:
+    std::u16string m_name;
+    std::source_location m_place;
+};
+} // namespace Util::Perf
+
+namespace Util::Misc
+{
+std::u16string GetTypeName(const std::type_info& type);
+
+// The run-time class of an object, for logs.
+template <class T>
+std::u16string GetTypeName(const T* object)
+{
+    return object ? GetTypeName(typeid(*object)) : u"null ptr";
+}
+template <class T>
+std::u16string GetTypeName()
+{
+    return GetTypeName(typeid(T));
+}
+} // namespace Util::Misc

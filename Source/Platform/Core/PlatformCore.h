@@ -1,0 +1,159 @@
+#pragma once
+
+#include "Platform/Com/Event.h"
+#include "Platform/Core/Log.h"
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+// What hangs on an extension point. Every extension is registered under the empty name, which accepts all
+// events; a named one accepts its own name alone.
+struct IKZExtensionPoint : IUnknown
+{
+    using Base = IUnknown;
+    static constexpr GUID iid = "{5B4C7B1E-4C1B-4E0B-9B0E-3D0E9B0F6A11}"_guid;
+
+    // In order of registration.
+    virtual std::vector<ComPtr<IUnknown>> List(std::string_view eventName = {}) = 0;
+};
+
+// The platform core: objects by class, services by id, extension points.
+struct IKZCore : IUnknown
+{
+    using Base = IUnknown;
+    static constexpr GUID iid = "{0E5C7A52-2C36-4C7B-8F0D-6F4B2B0C9E21}"_guid;
+
+    virtual HRESULT CreateObject(const GUID& classId, const GUID& interfaceId, void** out) = 0;
+    // The service's main interface, whose id is the service's; made on first request.
+    virtual HRESULT GetService(const GUID& serviceId, void** out) = 0;
+    virtual ComPtr<IKZExtensionPoint> GetExtensionPoint(const GUID& pointId) = 0;
+    virtual HRESULT RegisterExtension(const GUID& pointId, std::string_view name, IUnknown* extension) = 0;
+    virtual HRESULT UnregisterExtension(const GUID& pointId, IUnknown* extension) = 0;
+};
+
+// A service that the core makes itself hears when it starts and ends.
+struct IKZComponent : IUnknown
+{
+    using Base = IUnknown;
+    static constexpr GUID iid = "{5D206F0D-9BFE-4691-B1CE-1C7659BCAC0D}"_guid;
+
+    virtual HRESULT Init() { return S_OK; }
+    virtual HRESULT Uninit() { return S_OK; }
+};
+
+// The same, with an extension that it offers at a point.
+struct IKZExtensionProvider : IKZComponent
+{
+    using Base = IKZComponent;
+    static constexpr GUID iid = "{7C1D3A55-9F0E-4D1B-8C43-2B6A0F5D7E31}"_guid;
+
+    virtual ComPtr<IUnknown> GetExtension(const GUID& pointId) = 0;
+};
+
+// Gives class objects by class id, as a module's `DllGetClassObject` does.
+using ClassObjectSource = HRESULT (*)(const GUID& classId, const GUID& interfaceId, void** out);
+
+struct IClassFactory : IUnknown
+{
+    using Base = IUnknown;
+    static constexpr GUID iid = "{00000001-0000-0000-C000-000000000046}"_guid;
+
+    virtual HRESULT CreateInstance(IUnknown* outer, const GUID& interfaceId, void** out) = 0;
+    virtual HRESULT LockServer(bool lock) = 0;
+};
+
+// The core that a host builds: it starts with the process's current core and fills it.
+class KZCore final : public ComClass<IKZCore>
+{
+public:
+    KZCore();
+    ~KZCore() override;
+
+    void AddClassObjects(ClassObjectSource source);
+    void AddClass(const GUID& classId, ComPtr<IUnknown> (*create)());
+    // A service of the host, or one that the core makes by class on first request.
+    void AddService(const GUID& serviceId, IUnknown* service);
+    void AddServiceClass(const GUID& serviceId, const GUID& classId);
+    // Ends and lets go of all services and extensions.
+    void Shutdown();
+
+    HRESULT CreateObject(const GUID& classId, const GUID& interfaceId, void** out) override;
+    HRESULT GetService(const GUID& serviceId, void** out) override;
+    ComPtr<IKZExtensionPoint> GetExtensionPoint(const GUID& pointId) override;
+    HRESULT RegisterExtension(const GUID& pointId, std::string_view name, IUnknown* extension) override;
+    HRESULT UnregisterExtension(const GUID& pointId, IUnknown* extension) override;
+
+private:
+    struct State;
+    std::unique_ptr<State> m_state;
+};
+
+// The way to the platform core. Nothing is cached; without a core every function asserts and gives nothing,
+// but for UnregisterExtension, which is silent.
+namespace Util::Core
+{
+// Null between the end of one core and the start of the next.
+ComPtr<IKZCore> GetPlatformCore();
+void SetPlatformCore(IKZCore* core);
+
+bool CreateObject(const GUID& classId, const GUID& interfaceId, void** out);
+bool GetService(const GUID& serviceId, void** out);
+ComPtr<IKZExtensionPoint> GetExtensionPoint(const GUID& pointId);
+bool RegisterExtension(const GUID& pointId, IUnknown* extension);
+bool UnregisterExtension(const GUID& pointId, IUnknown* extension);
+
+template <class I>
+ComPtr<I> CreateObject(const GUID& classId = I::iid)
+{
+    void* object = nullptr;
+    CreateObject(classId, I::iid, &object);
+    return ComPtr<I>::Adopt(static_cast<I*>(object));
+}
+
+// A missing service is normal: the caller goes on without.
+template <class I>
+ComPtr<I> GetService()
+{
+    void* service = nullptr;
+    GetService(I::iid, &service);
+    return ComPtr<I>::Adopt(static_cast<I*>(service));
+}
+
+// The extensions on the point that bears the interface's id.
+template <class I>
+std::vector<ComPtr<I>> GetExtensionSinks(std::string_view eventName = {})
+{
+    std::vector<ComPtr<I>> sinks;
+    if (const auto point = GetExtensionPoint(I::iid))
+        for (const auto& extension : point->List(eventName))
+            if (auto sink = Query<I>(extension))
+                sinks.push_back(std::move(sink));
+    return sinks;
+}
+
+// Calls every extension on the event's point, whatever earlier ones answered. One that has lost its owner is
+// taken off the point.
+template <class Events, class... Arguments, class... Values>
+void FireExtensions(Event<Arguments...> Events::*event, Values&&... values)
+{
+    static const ComPtr<Events> names = Make<Events>();
+    const std::string_view signature = ((*names).*event).Signature();
+    const Perf::Scope measured(Format(u"*.ExtPt-CallExten<%s>", signature));
+    for (const auto& sink : GetExtensionSinks<Events>(signature.substr(0, signature.find('('))))
+        if (Call(sink.Get(), event, values...) == E_UNEXPECTED)
+            UnregisterExtension(Events::iid, sink);
+}
+} // namespace Util::Core
+
+// Registers a sink on its extension point for as long as this object lives.
+template <class Events>
+class ExtensionPtr : public SinkPtr<Events>
+{
+public:
+    ExtensionPtr() { Register(); }
+    ~ExtensionPtr() { Unregister(); }
+
+    void Register() { Util::Core::RegisterExtension(Events::iid, this->Get()); }
+    void Unregister() { Util::Core::UnregisterExtension(Events::iid, this->Get()); }
+};
