@@ -1,0 +1,55 @@
+#include "VUdod/Base/Util/Requests.h"
+
+#include "Platform/Core/Log.h"
+#include "VUdod_old/Protocol/Catalogue.h"
+#include "VUdod_old/Protocol/Commands.h"
+
+#include <algorithm>
+
+ZRRequests::ZRRequests()
+{
+    m_sink->OnRecvReply = [this](IKZBuffer* reply, IKZBuffer* request, uint32_t, uint32_t code,
+                                 std::u16string_view text) {
+        Finish(request, {code, text}, reply);
+    };
+    m_sink->OnTimeOut = [this](IKZBuffer* request, uint32_t) {
+        Finish(request, {ErrorCode::TimeOut, u""}, nullptr);
+    };
+}
+
+bool ZRRequests::SendRaw(uint32_t command, const google::protobuf::MessageLite& request, Answer answer,
+                         const std::source_location& place)
+{
+    const auto buffer = ZRUtil::Protocol::SerializeMessageToBuffer(request);
+    if (!ZRUtil::Protocol::SendRequest(buffer, command, m_sink))
+    {
+        Util::Log::Write(Util::Log::Failure, {u"ZRProtoBase", place}, u"%s Send Fail!",
+                         Catalogue::CommandName(command));
+        return false;
+    }
+    m_pending.push_back({buffer, std::move(answer)});
+    return true;
+}
+
+// The request comes back with its answer, which tells several of one command apart.
+void ZRRequests::Finish(IKZBuffer* request, const ZRReply& reply, const IKZBuffer* body)
+{
+    const auto found = std::find_if(m_pending.begin(), m_pending.end(),
+                                    [=](const Pending& pending) { return pending.request.Get() == request; });
+    if (found == m_pending.end())
+        return;
+    const Pending done = std::move(*found);
+    m_pending.erase(found);
+    done.answer(reply, body);
+}
+
+bool ZRRequests::Read(google::protobuf::MessageLite& response, const IKZBuffer& body, ZRReply& reply)
+{
+    if (!reply.Succeeded() && body.GetSize() == 0)
+        return false;
+    if (ZRUtil::Protocol::ParseBufferToMessage(response, &body))
+        return true;
+    if (reply.Succeeded())
+        reply.code = ErrorCode::NoResult;
+    return false;
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "VUdod/Base/Util/Protocol.h"
+
+#include <functional>
+#include <source_location>
+
+// How a request ended.
+struct ZRReply
+{
+    uint32_t code; // 0: success; else the server's code, ErrorCode::TimeOut, or ErrorCode::NoResult for a
+                   // successful reply that cannot be read
+    std::u16string_view text; // the server's, often empty
+
+    bool Succeeded() const { return code == 0; }
+};
+
+// The requests of one owner; a member of it. Each is sent, answered, read and failed in the same way:
+//
+//     EnterRoomReq request;
+//     request.set_room_id(…);
+//     m_requests.Send<EnterRoomRsp>(Command::EnterRoom, request,
+//                                   [this](const ZRReply& reply, const EnterRoomRsp& room) { … });
+//
+// The handler runs once, from the loop, unless the owner has gone by then. The message is what could be read,
+// also of a reply with an error code: some of them carry the state that the request ran into.
+class ZRRequests
+{
+public:
+    ZRRequests();
+
+    // False when the request could not be sent: it is logged, and the handler never runs.
+    template <class Response, std::invocable<const ZRReply&, const Response&> Handler>
+    bool Send(uint32_t command, const google::protobuf::MessageLite& request, Handler handler,
+              std::source_location place = std::source_location::current())
+    {
+        return SendRaw(
+            command, request,
+            [handler = std::move(handler)](ZRReply reply, const IKZBuffer* body)
+            {
+                Response response;
+                if (body && !Read(response, *body, reply))
+                    response.Clear();
+                handler(reply, response);
+            },
+            place);
+    }
+    // For requests whose reply has no content.
+    template <std::invocable<const ZRReply&> Handler>
+    bool Send(uint32_t command, const google::protobuf::MessageLite& request, Handler handler,
+              std::source_location place = std::source_location::current())
+    {
+        return SendRaw(
+            command, request,
+            [handler = std::move(handler)](const ZRReply& reply, const IKZBuffer*) { handler(reply); },
+            place);
+    }
+
+private:
+    // The body is null after a time-out.
+    using Answer = std::function<void(const ZRReply& reply, const IKZBuffer* body)>;
+    struct Pending
+    {
+        ComPtr<IKZBuffer> request;
+        Answer answer;
+    };
+
+    bool SendRaw(uint32_t command, const google::protobuf::MessageLite& request, Answer answer,
+                 const std::source_location& place);
+    void Finish(IKZBuffer* request, const ZRReply& reply, const IKZBuffer* body);
+    static bool Read(google::protobuf::MessageLite& response, const IKZBuffer& body, ZRReply& reply);
+
+    std::vector<Pending> m_pending;
+    SinkPtr<IZRNetSendSink> m_sink;
+};
