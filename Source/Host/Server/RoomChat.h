@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Platform/Core/Data.h"
+
+#include <optional>
+
+// The room's chat. It travels over the connection of requests and pushes, under numbers and in a form of its
+// own.
+namespace RoomChat
+{
+// A request of a user who is in the room: the answer is a code alone.
+inline constexpr uint32_t Say = 900001;
+// A push to everybody in the room, the sender included.
+inline constexpr uint32_t Said = 900002;
+
+struct Element
+{
+    int32_t type; // as IZRMessageElement::Type
+    std::u16string text;
+    int32_t face = 0;
+    std::string tag;
+    std::string data;
+};
+
+struct Message
+{
+    uint64_t roomId;
+    uint64_t sender; // set by the server
+    std::vector<Element> elements;
+};
+
+// A plain line. Clients show only messages that start with the sender's nickname, as this one does.
+Message Line(uint64_t roomId, uint64_t sender, std::u16string_view nick, std::u16string_view text);
+
+ComPtr<IKZBuffer> Write(const Message& message);
+std::optional<Message> Read(const IKZBuffer& body);
+} // namespace RoomChat
