@@ -1,0 +1,61 @@
+#pragma once
+
+#include "Platform/Com/Event.h"
+
+#include <span>
+#include <string>
+
+struct IZRUserModifyEvt final : EventSet<IZRUserModifyEvt>
+{
+    static constexpr GUID iid = "{961023A7-19EC-427E-BE94-33D92970048C}"_guid;
+
+    // uid, error code (0: success). Every Commit ends with it.
+    Event<uint64_t, uint32_t> OnCommit{"OnCommit (userId, errorCode)"};
+    // The picture's key, empty after a failure.
+    Event<std::u16string_view, bool> OnUploadHead{"OnUploadHead (fileId, bSucc)"};
+    Event<std::u16string_view, bool> OnUploadPic{"OnUploadPic (fileId, bSucc)"};
+};
+
+// The signed-in user's own profile: only this user's IZRUser answers it, as an event source of
+// IZRUserModifyEvt.
+//
+// Edits are collected, sent together by Commit, and shown by the user when the server has accepted them; age,
+// blood type and home town show at once.
+struct IZRUserModify : IUnknown
+{
+    using Base = IUnknown;
+    static constexpr GUID iid = "{6B927677-F266-49F5-8BAD-AFBF07D8CE9B}"_guid;
+
+    virtual void EditNick(std::u16string_view nick) = 0;
+    virtual void EditGender(uint32_t gender) = 0;
+    // A birthday on 1 January that gives this age. An impossible age changes nothing.
+    virtual void EditAge(uint32_t age) = 0;
+    virtual void EditHeadUrl(std::u16string_view key) = 0;
+    virtual void EditDeclarationHeIs(std::u16string_view text) = 0;
+    virtual void EditDeclarationWant(std::u16string_view text) = 0;
+    virtual void EditDeclarationTogether(std::u16string_view text) = 0;
+    virtual void EditBirthYear(uint32_t year) = 0;
+    virtual void EditBirthMonth(uint32_t month) = 0;
+    virtual void EditBirthDay(uint32_t day) = 0;
+    virtual void EditAddrCountry(std::u16string_view country) = 0;
+    virtual void EditAddrProvince(std::u16string_view province) = 0;
+    virtual void EditAddrCity(std::u16string_view city) = 0;
+    virtual void EditHeight(uint32_t height) = 0;
+    virtual void EditWeight(uint32_t weight) = 0;
+    virtual void EditBloodType(uint32_t type) = 0;
+    virtual void EditHometownCountry(std::u16string_view country) = 0;
+    virtual void EditHometownProvince(std::u16string_view province) = 0;
+    virtual void EditHometownCity(std::u16string_view city) = 0;
+    virtual void EditProp25(std::u16string_view text) = 0;
+    virtual void EditProp26(std::u16string_view text) = 0;
+    virtual void EditProp28(uint64_t value) = 0;
+    virtual void DeletePhotos(std::span<const std::u16string> keys) = 0;
+
+    // An edit that the server refuses is dropped; one that could not be sent waits for the next Commit.
+    virtual void Commit() = 0;
+
+    // Sends a picture file, one after the other, and shows it with the user; the profile on the server does
+    // not change. False without a host: no event follows.
+    virtual bool UploadHead(std::u16string_view path) = 0;
+    virtual bool UploadPic(std::u16string_view path) = 0;
+};
