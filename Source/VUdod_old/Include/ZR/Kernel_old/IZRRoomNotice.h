@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Platform/Com/Event.h"
+
+#include <string>
+
+struct IZRRoomNotice;
+
+// Every request ends with its event. The number is an error code, 0 for a success.
+struct IZRRoomNoticeEvt final : EventSet<IZRRoomNoticeEvt>
+{
+    static constexpr GUID iid = "{83CEA5DA-FE89-47FC-9F1D-7367BD92D666}"_guid;
+
+    // Also when somebody publishes a notice.
+    Event<IZRRoomNotice*, uint32_t> OnNoticeUpdate{"OnNoticeUpdate (src, nErrorCode)"};
+    Event<IZRRoomNotice*, uint32_t> OnSetNoticeCallback{"OnSetNoticeCallback (src, nErrorCode)"};
+    Event<IZRRoomNotice*, uint32_t> OnDeleteNoticeCallback{"OnDeleteNoticeCallback (src, nErrorCode)"};
+    Event<IZRRoomNotice*, uint32_t> OnSetReadCallback{"OnSetReadCallback (src, nErrorCode)"};
+};
+
+// The text that the room's owner has published for everybody: an event source of IZRRoomNoticeEvt. It is
+// fetched once on request, and follows the server from then on.
+struct IZRRoomNotice : IUnknown
+{
+    using Base = IUnknown;
+    static constexpr GUID iid = "{B04F394F-BD78-4D64-AF86-B7388AB81F7F}"_guid;
+
+    virtual void GetNotice() = 0;
+    virtual void SetNotice(std::u16string_view text) = 0;
+    virtual void DeleteNotice() = 0;
+    // E_FAIL when there is nothing unread.
+    virtual HRESULT SetRead() = 0;
+
+    // 0 and an empty text when there is no notice.
+    virtual uint64_t GetNoticeId() = 0;
+    virtual std::u16string GetContent() = 0;
+    virtual bool IsRead() = 0;
+};
