@@ -110,6 +110,27 @@ protected:
     }
 };
 
+// A class that extends another one by an interface of its own:
+//
+//     struct IZRSeatCtrl : ComExtension<IZRSeatCtrl, IQVControl>
+//     {
+//         static constexpr GUID iid = "{...}"_guid;
+//         virtual ComPtr<IZRSeat> GetSeat() = 0;
+//     };
+template <class Class, class Parent>
+class ComExtension : public Parent
+{
+public:
+    using Base = Parent;
+    using Parent::Parent;
+
+protected:
+    void* FindInterface(const GUID& id) override
+    {
+        return id == Class::iid ? static_cast<Class*>(this) : Parent::FindInterface(id);
+    }
+};
+
 // Makes an object; its first reference belongs to the caller.
 template <class T, class... Arguments>
 ComPtr<T> Make(Arguments&&... arguments)

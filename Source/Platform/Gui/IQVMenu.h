@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Platform/Gui/IQVButton.h"
+#include "Platform/Gui/IQVWin.h"
+
+struct IQVMenuItem : ComExtension<IQVMenuItem, IQVButton>
+{
+    static constexpr GUID iid = "{677B2006-E18E-4FE4-9122-727753B430CD}"_guid;
+
+    void SetTicked(bool ticked);
+
+protected:
+    void OnClick() override;
+};
+
+// A list of items at a place on the screen, until one is clicked or the user turns to something else. Nobody
+// has to keep it:
+//
+//     auto menu = Make<IQVMenu>();
+//     menu->AddItem(u"3", u"查看资料");
+//     m_listener.On(menu, QVEvent::Click, [this](IKZData* data) { Do(data->GetText("name")); });
+//     menu->Popup(cursor, owner);
+struct IQVMenu : ComExtension<IQVMenu, IQVPopupWin>
+{
+    static constexpr GUID iid = "{99191728-BEDC-4D94-ADB2-B530E6CA691B}"_guid;
+
+    ComPtr<IQVMenuItem> AddItem(std::u16string_view name, std::u16string_view text);
+    // An empty menu may be popped up.
+    void Popup(POINT screen, IQVElement* owner);
+};

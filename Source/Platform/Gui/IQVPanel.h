@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Platform/Gui/IQVElement.h"
+
+// Puts its children one below the other, side by side, or in rows that wrap, in order of creation and with
+// their margins between them. Hidden children take no room. Without a size of its own, it takes that of its
+// content.
+struct IQVPanel : ComExtension<IQVPanel, IQVControl>
+{
+    static constexpr GUID iid = "{FCAA4CE1-0CCE-4D72-BC81-E95F3CCB86D9}"_guid;
+
+    // "V", "H" or "WRAP".
+    void SetOrient(std::u16string_view orient);
+
+    bool SetAttribute(std::string_view name, std::u16string_view value) override;
+
+protected:
+    SIZE CalcSize(int32_t width, int32_t height) override;
+    void ArrangeChildren() override;
+
+private:
+    enum class Orient : uint8_t
+    {
+        Vertical,
+        Horizontal,
+        Wrap
+    };
+
+    SIZE Stack(SIZE room, bool place);
+
+    Orient m_orient = Orient::Vertical;
+};

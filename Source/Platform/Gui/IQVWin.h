@@ -1,0 +1,66 @@
+#pragma once
+
+#include "Platform/Gui/IQVElement.h"
+
+class QVWindow;
+
+// The window that hosts elements. It is an element itself, whose place is on the screen.
+//
+// A window that is created with a parent belongs to that parent's window: it lies above it, and goes with it.
+struct IQVWin : ComExtension<IQVWin, IQVControl>
+{
+    static constexpr GUID iid = "{070D8469-C7A1-489A-ADCD-B234CE528731}"_guid;
+
+    IQVWin();
+    ~IQVWin() override;
+
+    HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
+    // Ends a modal run with the result.
+    bool Close(int32_t result = 0) override;
+
+    void Show(bool activate = true);
+    void Hide();
+    bool IsShown() const;
+    // Shows the window and returns after it has closed, with the result given to Close; 0 when its user
+    // closed it. Meanwhile the loop goes on.
+    int32_t ShowModal(IQVWin* owner = nullptr);
+    void SetOwner(IQVWin* owner);
+    ComPtr<IQVWin> GetOwner() const;
+
+    // Over the owner, else on the screen.
+    void Centre();
+    void Raise();
+    void Activate();
+    void Minimize();
+    void Maximize();
+    void Restore();
+    bool IsMaximized() const;
+    // Clicks go to what lies under the window.
+    void SetClickThrough(bool through);
+
+    void SetCaption(std::u16string_view text);
+    std::u16string GetCaption() const;
+    // Where the window can be taken and moved.
+    RECT GetCaptionRect() const;
+
+private:
+    friend class QVWindow;
+
+    const std::unique_ptr<QVWindow> m_window;
+};
+
+// A small window that belongs to another one. It can be left by a press beside it or by losing the input:
+// then it hides (QVEvent::PopupHiding, PopupHidden), unless a listener refuses.
+struct IQVPopupWin : ComExtension<IQVPopupWin, IQVWin>
+{
+    static constexpr GUID iid = "{4FF1A1C0-C91E-4322-A068-77DA38B1C3D4}"_guid;
+
+    void SetAutoHide(bool hide);
+};
+
+// A window with a title bar. Its buttons "closebutton", "minimizebutton" and "maximizebutton" work by
+// themselves.
+struct IQVStandardWin : ComExtension<IQVStandardWin, IQVPopupWin>
+{
+    static constexpr GUID iid = "{5EF9D731-6286-480C-9084-7EED19371A70}"_guid;
+};

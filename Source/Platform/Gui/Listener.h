@@ -1,0 +1,100 @@
+#pragma once
+
+#include "Platform/Gui/IQVElement.h"
+
+// One handler, as the element keeps it.
+struct QVHandler
+{
+    enum Kind
+    {
+        Event,
+        Message,
+        Destroyed
+    };
+    struct Call
+    {
+        IQVElement* source;
+        IKZData* data = nullptr;
+        QVMessage* message = nullptr;
+    };
+    using Function = std::function<void(const Call& call)>;
+
+    Kind kind;
+    uint32_t number;
+    std::shared_ptr<const bool> ownerLives;
+    Function function;
+    bool gone = false;
+};
+
+// Hears elements for its owner, who has it as a member:
+//
+//     m_listener.On(button, QVEvent::Click, [this] { Send(); });
+//
+// When the listener dies or the element is destroyed, the handlers go; nobody needs to take them back. A
+// handler may destroy its element, its window and its owner. For one event of an element there is one
+// handler, the later one.
+class QVListener
+{
+public:
+    QVListener() = default;
+    ~QVListener() { LeaveAll(); }
+    QVListener(const QVListener&) = delete;
+    QVListener& operator=(const QVListener&) = delete;
+
+    // The handler takes nothing, (IKZData* data), or (IQVElement* source, IKZData* data); the record may be
+    // null. False, with an assertion, when there is no element.
+    template <class Handler>
+    bool On(IQVElement* element, uint32_t event, Handler handler)
+    {
+        return Add(element, QVHandler::Event, event,
+                   [handler = std::move(handler)](const QVHandler::Call& call) mutable
+                   {
+                       if constexpr (std::invocable<Handler&, IQVElement*, IKZData*>)
+                           handler(call.source, call.data);
+                       else if constexpr (std::invocable<Handler&, IKZData*>)
+                           handler(call.data);
+                       else
+                           handler();
+                   });
+    }
+
+    // The handler takes (QVMessage& message) or (IQVElement* source, QVMessage& message). QVMsg::All hears
+    // every message.
+    template <class Handler>
+    bool OnMessage(IQVElement* element, uint32_t message, Handler handler)
+    {
+        return Add(element, QVHandler::Message, message,
+                   [handler = std::move(handler)](const QVHandler::Call& call) mutable
+                   {
+                       if constexpr (std::invocable<Handler&, IQVElement*, QVMessage&>)
+                           handler(call.source, *call.message);
+                       else
+                           handler(*call.message);
+                   });
+    }
+
+    // Comes once, when the element is closed or leaves its tree; it still works then. The handler takes
+    // nothing or (IQVElement* element).
+    template <class Handler>
+    bool OnDestroyed(IQVElement* element, Handler handler)
+    {
+        return Add(element, QVHandler::Destroyed, 0,
+                   [handler = std::move(handler)](const QVHandler::Call& call) mutable
+                   {
+                       if constexpr (std::invocable<Handler&, IQVElement*>)
+                           handler(call.source);
+                       else
+                           handler();
+                   });
+    }
+
+    void Leave(IQVElement* element);
+    void Leave(IQVElement* element, uint32_t event);
+    void LeaveMessage(IQVElement* element, uint32_t message);
+    void LeaveAll();
+
+private:
+    bool Add(IQVElement* element, QVHandler::Kind kind, uint32_t number, QVHandler::Function function);
+
+    std::shared_ptr<bool> m_live = std::make_shared<bool>(true);
+};
