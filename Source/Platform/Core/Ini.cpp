@@ -1,0 +1,35 @@
+#include "Platform/Core/Ini.h"
+
+#include "Platform/Core/Files.h"
+#include "Platform/Core/Text.h"
+
+void Util::Ini::Read(std::u16string_view text, const Take& take)
+{
+    std::u16string_view section;
+    while (!text.empty())
+    {
+        const size_t end = std::min(text.find(u'\n'), text.size());
+        const std::u16string_view line = Text::Trim(text.substr(0, end));
+        text.remove_prefix(std::min(end + 1, text.size()));
+
+        const size_t equals = line.find(u'=');
+        if (line.starts_with(u'[') && line.ends_with(u']'))
+            section = Text::Trim(line.substr(1, line.size() - 2));
+        else if (!line.starts_with(u';') && !line.starts_with(u'#') && equals != std::u16string_view::npos)
+            take(section, Text::TrimRight(line.substr(0, equals)), Text::TrimLeft(line.substr(equals + 1)));
+    }
+}
+
+int32_t GetPrivateProfileIntW(std::u16string_view section, std::u16string_view key, int32_t missing,
+                              std::u16string_view path)
+{
+    std::optional<int32_t> number;
+    Util::Ini::Read(Util::Convert::WSFromUtf8(FS::ReadFile(path).value_or("")),
+                    [&](auto inSection, auto name, auto value)
+                    {
+                        if (!number && Util::Text::EqualsNoCase(inSection, section) &&
+                            Util::Text::EqualsNoCase(name, key))
+                            number = int32_t(Util::Text::LeadingNumber(value));
+                    });
+    return number.value_or(missing);
+}

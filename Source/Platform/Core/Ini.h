@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Platform/Com/Types.h"
+
+// Files of "key = value" lines under "[section]" lines; a line that starts with ";" or "#" is a remark.
+namespace Util::Ini
+{
+// Called for every line that has a key, in the order of the text. All else is skipped.
+using Take =
+    std::function<void(std::u16string_view section, std::u16string_view key, std::u16string_view value)>;
+void Read(std::u16string_view text, const Take& take);
+} // namespace Util::Ini
+
+// The digits that a value starts with, 0 when it starts with none; `missing` without the key or the file.
+// Section and key are found without regard to case.
+int32_t GetPrivateProfileIntW(std::u16string_view section, std::u16string_view key, int32_t missing,
+                              std::u16string_view path);
