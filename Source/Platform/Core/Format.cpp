@@ -99,7 +99,7 @@ std::u16string FormatValue::Wide() const
     case Kind::Narrow: return Util::Convert::WSFromUtf8(m_narrow);
     case Kind::Number: break;
     }
-    return Digits(m_number, 10, false);
+    return m_isNegative ? u"-" + Digits(0 - m_number, 10, false) : Digits(m_number, 10, false);
 }
 
 std::u16string FormatText(std::u16string_view format, std::span<const FormatValue> values)
@@ -130,4 +130,26 @@ std::u16string FormatText(std::u16string_view format, std::span<const FormatValu
         }
     }
     return out;
+}
+
+std::u16string FormatNamed(std::u16string_view format, std::initializer_list<NamedValue> values)
+{
+    std::u16string out;
+    while (true)
+    {
+        const size_t open = std::min(format.find(u'{'), format.size());
+        out.append(format.substr(0, open));
+        format.remove_prefix(open);
+        const size_t close = format.find(u'}');
+        if (close == std::u16string_view::npos)
+            return out.append(format);
+
+        const std::u16string_view name = format.substr(1, close - 1);
+        const auto known =
+            std::find_if(values.begin(), values.end(), [=](auto& value) { return value.name == name; });
+        // Without a value, the name may still begin within the braces.
+        const size_t taken = known == values.end() ? 1 : close + 1;
+        out.append(known == values.end() ? u"{" : known->value.Wide());
+        format.remove_prefix(taken);
+    }
 }

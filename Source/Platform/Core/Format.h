@@ -3,6 +3,7 @@
 #include "Platform/Com/Types.h"
 
 #include <concepts>
+#include <initializer_list>
 #include <span>
 #include <type_traits>
 
@@ -17,6 +18,8 @@ public:
     {
         if constexpr (std::is_unsigned_v<T>)
             m_number = number;
+        else
+            m_isNegative = number < 0;
     }
     template <class T>
     requires std::is_enum_v<T> FormatValue(T number) : FormatValue(std::underlying_type_t<T>(number)) {}
@@ -41,6 +44,7 @@ private:
 
     Kind m_kind;
     uint64_t m_number = 0;
+    bool m_isNegative = false;
     std::u16string_view m_wide;
     std::string_view m_narrow;
 };
@@ -56,3 +60,14 @@ std::u16string Format(std::u16string_view format, const Values&... values)
     const FormatValue list[] = {FormatValue(values)..., FormatValue(0)};
     return FormatText(format, std::span(list, sizeof...(Values)));
 }
+
+struct NamedValue
+{
+    std::u16string_view name;
+    FormatValue value;
+};
+
+// Fills every {name} in a text with the value of that name. A name without a value stays as it is written.
+//
+//     FormatNamed(KZLoadString(u"TooOftenMsg", u"platform"), {{u"LASTTIME", seconds}})
+std::u16string FormatNamed(std::u16string_view format, std::initializer_list<NamedValue> values);

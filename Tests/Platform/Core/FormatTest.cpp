@@ -16,6 +16,8 @@ TEST(Format, FollowsTheWindowsRules)
         {Format(u"%d %d %q %", 1), u"1  %q %"},
         {Format(u"%99999999999d", 1).substr(0, 3), u"   "},
         {Format(u"%s", std::string("\xE4\xBD\xA0")), u"你"},
+        {Format(u"%s", -12), u"-12"},
+        {FormatNamed(u"{a}{b} {c {a}", {{u"a", u"{b}"}, {u"b", -1}}), u"{b}-1 {c {b}"},
     };
     for (const auto& [made, expected] : cases)
         EXPECT_EQ(made, expected) << Util::Convert::Utf8FromWS(made);
