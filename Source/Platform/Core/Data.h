@@ -44,6 +44,8 @@ public:
         const auto* text = std::get_if<std::u16string>(&m_value);
         return text ? *text : std::u16string();
     }
+    // For logs: numbers in decimal, texts as they are, nothing for the rest.
+    std::u16string ToText() const;
     template <class I>
     ComPtr<I> Object() const
     {
@@ -115,6 +117,9 @@ public:
             Set(key, record = Make<IKZData>());
         return record;
     }
+
+    auto begin() const { return m_values.begin(); }
+    auto end() const { return m_values.end(); }
 
 private:
     std::map<std::string, KZValue, std::less<>> m_values;

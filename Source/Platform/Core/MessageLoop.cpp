@@ -135,12 +135,7 @@ MessageLoop::MessageLoop() : m_state(std::make_unique<State>())
 
 MessageLoop::~MessageLoop()
 {
-    // What is let go of here may post again.
-    while (!m_state->waiting.empty())
-    {
-        m_state->timers.clear();
-        const auto dropped = std::exchange(m_state->waiting, {});
-    }
+    DropTasks();
     theLoop = nullptr;
 }
 
@@ -177,6 +172,27 @@ void MessageLoop::RunPending()
     {
     }
     m_state->Wake();
+}
+
+void MessageLoop::RunUntil(const std::function<bool()>& done)
+{
+    while (!done() && !IsIdle())
+    {
+        if (handTime)
+            m_state->RunNext(std::numeric_limits<uint64_t>::max());
+        else
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    }
+}
+
+void MessageLoop::DropTasks()
+{
+    // What is let go of here may post again.
+    while (!m_state->waiting.empty())
+    {
+        m_state->timers.clear();
+        const auto dropped = std::exchange(m_state->waiting, {});
+    }
 }
 
 bool MessageLoop::IsIdle() const { return m_state->waiting.empty(); }

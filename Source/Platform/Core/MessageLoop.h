@@ -30,6 +30,11 @@ public:
     void Quit();
     // Runs what is due now, window events included.
     void RunPending();
+    // Turns until the condition holds, or nothing is left that could make it true. Time that is driven by
+    // hand goes on by itself meanwhile.
+    void RunUntil(const std::function<bool()>& done);
+    // Drops what waits, tasks and timers, and lets go of their owners.
+    void DropTasks();
 
     // True when nothing waits: no task, no timer.
     bool IsIdle() const;

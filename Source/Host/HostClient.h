@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Host/HostChannel.h"
+#include "Host/HostCore.h"
+#include "Host/HostSettings.h"
+#include "Platform/Core/MessageLoop.h"
+#include "Platform/Core/PlatformCore.h"
+
+class HostReports;
+class HostShell;
+
+// A running host: the loop, the platform core with the host's services and those of the module, and one
+// signed-in user. There is one at a time.
+class HostClient
+{
+public:
+    // The module's classes come from its `DllGetClassObject`; null does without a module. The server outlives
+    // the host.
+    HostClient(HostSettings settings, ClassObjectSource module, IRoomServer& server);
+    // Announces the exit, waits until the module lets go of the exit lock, and ends everything.
+    ~HostClient();
+    HostClient(const HostClient&) = delete;
+    HostClient& operator=(const HostClient&) = delete;
+
+    // Tells the module, once, that the process is going to end.
+    void AnnounceExit();
+
+    HostSettings settings;
+    AsyncTask::MessageLoop loop;
+    const ComPtr<KZCore> platform;
+    const ComPtr<HostChannel> channel;
+    const ComPtr<HostCore> core;
+
+private:
+    bool m_exits = false;
+};

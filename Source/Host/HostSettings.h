@@ -1,0 +1,32 @@
+#pragma once
+
+#include "VUdod/Include/ZR/Core/IZRAVMgr.h"
+#include "VUdod/Include/ZR/Core/IZRCore.h"
+
+#include <filesystem>
+
+// Who is signed in, and how the host behaves. The defaults suit the simulated room server.
+struct HostSettings
+{
+    uint64_t uid = 1001;
+    uint64_t uin = 10001001;
+    uint32_t fromId = 0;
+
+    // These reach no log.
+    ZRPayAccount payAccount{u"1", u"test", u"test"};
+    ZRImageCredentials imageCredentials{"1", "test", ""};
+    std::u16string sessionKey = u"test";
+
+    // The host program, as links and activities know it.
+    std::u16string displayName = u"ZRMain";
+    std::u16string version = u"1.35.82.0";
+    int32_t linkMode = 0;
+
+    uint32_t channelTimeOut = 10000; // milliseconds
+    // Without a device there is no microphone.
+    std::vector<AudioDevice> microphones{{"mic1", u"Microphone"}};
+    std::vector<AudioDevice> speakers{{"speaker1", u"Speaker"}};
+
+    // Stored values, logs and caches lie below it.
+    std::filesystem::path dataFolder;
+};

@@ -1,0 +1,28 @@
+#include "Tests/Fixtures/HostTest.h"
+
+#include "VUdod/Include/ZR/Core/HostEvents.h"
+
+static HostSettings TestSettings(const std::filesystem::path& folder)
+{
+    Clock::DriveByHand();
+    HostSettings settings;
+    settings.dataFolder = folder;
+    return settings;
+}
+
+HostTest::HostTest(ClassObjectSource module, IRoomServer* behind)
+    : server(behind),
+      host(TestSettings(folder.path), module, server)
+{
+}
+
+HostTest::~HostTest()
+{
+    // Waits as the host does, but not for ever.
+    host.AnnounceExit();
+    int32_t& exitLock = host.core->GetXShell()->m_nCount;
+    if (exitLock > 0)
+        Clock::Advance(60'000);
+    EXPECT_LE(exitLock, 0) << "the exit lock is still held";
+    exitLock = 0;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+// The texts of all log records since it was made, by their tags.
+class LogRecords
+{
+public:
+    LogRecords();
+    ~LogRecords() { m_stop(); }
+    LogRecords(const LogRecords&) = delete;
+    LogRecords& operator=(const LogRecords&) = delete;
+
+    // Those of one tag since the last call.
+    std::vector<std::string> Take(const std::string& tag);
+
+private:
+    std::map<std::string, std::vector<std::string>> m_texts;
+    std::function<void()> m_stop;
+};
