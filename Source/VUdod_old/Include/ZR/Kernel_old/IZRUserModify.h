@@ -54,8 +54,8 @@ struct IZRUserModify : IUnknown
     // An edit that the server refuses is dropped; one that could not be sent waits for the next Commit.
     virtual void Commit() = 0;
 
-    // Sends a picture file, one after the other, and shows it with the user; the profile on the server does
-    // not change. False without a host: no event follows.
-    virtual bool UploadHead(std::u16string_view path) = 0;
-    virtual bool UploadPic(std::u16string_view path) = 0;
+    // Sends a picture file, one after the other, and shows it with the user. The profile on the server does
+    // not change. Every upload ends with its event.
+    virtual void UploadHead(std::u16string_view path) = 0;
+    virtual void UploadPic(std::u16string_view path) = 0;
 };
