@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+// Switches for one machine, from the section "Env" of zr\ZREnv.ini in the application data. Each is read
+// once: a change of the file counts from the next start on.
+namespace ZRUtil::Env
+{
+// 1 takes the activity layers from zr\activityLayers.json instead of the server's reply.
+int32_t GetLayerMode();
+// 0 allows everything in the user menu but private chat with oneself.
+int32_t GetRightMenuMode();
+int32_t GetSdkEnv();
+bool IsTestEnv();
+int32_t GetWebViewMode();
+int32_t GetAlertMode();
+// Not 0 keeps offers from popping up by themselves.
+int32_t GetAutoTest();
+
+// For tests: the next call of each reads the file again.
+void Forget();
+} // namespace ZRUtil::Env

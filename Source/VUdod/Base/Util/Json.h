@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace Json
+{
+class Value;
+}
+
+// Where a flash or gift animation is placed.
+struct ZRLayoutInfo
+{
+    // The alignments share one numbering for both axes.
+    enum Align : int32_t
+    {
+        Left = 0,
+        Right = 1,
+        Middle = 2,
+        Top = 4,
+        Bottom = 5
+    };
+
+    int32_t layoutType = 0; // 0 absolute, 1 adaptive
+    int32_t horzAlign = Left;
+    int32_t vertAlign = Top;
+    int32_t width = 0;
+    int32_t height = 0;
+    int32_t offsetX = 0;
+    int32_t offsetY = 0;
+    std::u16string nativeWidgetName;
+};
+
+// JSON comes from servers, pages and files: every reader takes a value of any shape, and gives nothing where
+// a member is missing or of another type.
+namespace ZRUtil::Json
+{
+using Value = ::Json::Value;
+
+// Comments are allowed. Text that is no JSON, or nested deeper than a hundred levels, gives nothing.
+std::optional<Value> Parse(std::string_view text);
+
+std::optional<bool> GetBool(const Value& object, const char* name);
+// Integers and booleans; not 1.0.
+std::optional<int32_t> GetInt(const Value& object, const char* name);
+std::optional<uint32_t> GetUInt(const Value& object, const char* name);
+std::optional<std::string> GetString(const Value& object, const char* name);
+
+std::optional<ZRLayoutInfo> ParseLayout(const Value& object);
+
+// "name=value&…" in order of the names; texts and booleans have a value.
+std::u16string ToQueryString(const Value& object);
+
+// The seconds that a wing lives, from the JSON of a property.
+std::optional<int32_t> ParseSurvivalTime(std::string_view text);
+} // namespace ZRUtil::Json

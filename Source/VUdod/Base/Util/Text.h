@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace ZRUtil::Text
+{
+// The pieces between the separators; an empty separator gives the whole text as one piece.
+std::vector<std::u16string> Split(std::u16string_view text, std::u16string_view separator,
+                                  bool keepEmpty = false);
+
+// 1 when the dotted version `a` is the higher one, -1 when it is lower, 0 when they are equal or cannot be
+// compared. "1.2.0" is higher than "1.2".
+int32_t CompareVersion(std::u16string_view a, std::u16string_view b);
+} // namespace ZRUtil::Text
+
+namespace ZRUtil::Url
+{
+// Percent-encodes everything but letters, digits and -._~
+std::string Encode(std::string_view bytes);
+std::u16string EncodeWide(std::u16string_view text);
+
+// "a=1&b" gives a → 1, b → empty; the last of equal keys wins. Nothing is decoded.
+std::map<std::u16string, std::u16string> ParseQuery(std::u16string_view query);
+} // namespace ZRUtil::Url

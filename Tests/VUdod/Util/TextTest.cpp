@@ -1,0 +1,39 @@
+#include "VUdod/Base/Util/Text.h"
+
+#include <gmock/gmock.h>
+
+using namespace ZRUtil;
+using testing::ElementsAre;
+using testing::Pair;
+
+TEST(SplitText, CutsAtTheSeparator)
+{
+    EXPECT_THAT(Text::Split(u"a,,b,", u","), ElementsAre(u"a", u"b"));
+    EXPECT_THAT(Text::Split(u"a,,b,", u",", true), ElementsAre(u"a", u"", u"b", u""));
+    EXPECT_THAT(Text::Split(u"a,b", u""), ElementsAre(u"a,b"));
+    EXPECT_THAT(Text::Split(u"", u","), ElementsAre());
+}
+
+TEST(CompareVersion, ComparesNumberByNumber)
+{
+    struct
+    {
+        const char16_t* a;
+        const char16_t* b;
+        int expected;
+    } const cases[] = {{u"1.10", u"1.9", 1},
+                       {u"1.2", u"1.2.0", -1},
+                       {u"1.2", u"1.2", 0},
+                       {u"1.x", u"1.2", 0},
+                       {u"", u"1", -1}};
+    for (const auto& [a, b, expected] : cases)
+        EXPECT_EQ(Text::CompareVersion(a, b), expected);
+}
+
+TEST(Url, EncodesAndSplits)
+{
+    EXPECT_EQ(Url::Encode("a-._~ é&"), "a-._~%20%C3%A9%26");
+    EXPECT_EQ(Url::EncodeWide(std::u16string(u"房\0x", 3)), u"%E6%88%BF");
+    EXPECT_THAT(Url::ParseQuery(u"a=1&b&a=2&c=x=y"),
+                ElementsAre(Pair(u"a", u"2"), Pair(u"b", u""), Pair(u"c", u"x=y")));
+}
