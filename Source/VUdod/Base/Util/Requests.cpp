@@ -8,12 +8,12 @@
 
 ZRRequests::ZRRequests()
 {
-    m_sink->OnRecvReply = [this](IKZBuffer* reply, IKZBuffer* request, uint32_t, uint32_t code,
+    m_sink->OnRecvReply = [this](IKZBuffer* reply, IKZBuffer* request, uint32_t command, uint32_t code,
                                  std::u16string_view text) {
-        Finish(request, {code, text}, reply);
+        Finish(request, command, {code, text}, reply);
     };
-    m_sink->OnTimeOut = [this](IKZBuffer* request, uint32_t) {
-        Finish(request, {ErrorCode::TimeOut, u""}, nullptr);
+    m_sink->OnTimeOut = [this](IKZBuffer* request, uint32_t command) {
+        Finish(request, command, {ErrorCode::TimeOut, u""}, nullptr);
     };
 }
 
@@ -32,7 +32,7 @@ bool ZRRequests::SendRaw(uint32_t command, const google::protobuf::MessageLite& 
 }
 
 // The request comes back with its answer, which tells several of one command apart.
-void ZRRequests::Finish(IKZBuffer* request, const ZRReply& reply, const IKZBuffer* body)
+void ZRRequests::Finish(IKZBuffer* request, uint32_t command, const ZRReply& reply, const IKZBuffer* body)
 {
     const auto found = std::find_if(m_pending.begin(), m_pending.end(),
                                     [=](const Pending& pending) { return pending.request.Get() == request; });
@@ -40,6 +40,9 @@ void ZRRequests::Finish(IKZBuffer* request, const ZRReply& reply, const IKZBuffe
         return;
     const Pending done = std::move(*found);
     m_pending.erase(found);
+    if (!reply.Succeeded())
+        Util::Log::Write(Util::Log::Failure, u"ZRProtoBase", u"%s Recv Error=%u",
+                         Catalogue::CommandName(command), reply.code);
     done.answer(reply, body);
 }
 

@@ -67,7 +67,7 @@ private:
 
     bool SendRaw(uint32_t command, const google::protobuf::MessageLite& request, Answer answer,
                  const std::source_location& place);
-    void Finish(IKZBuffer* request, const ZRReply& reply, const IKZBuffer* body);
+    void Finish(IKZBuffer* request, uint32_t command, const ZRReply& reply, const IKZBuffer* body);
     static bool Read(google::protobuf::MessageLite& response, const IKZBuffer& body, ZRReply& reply);
 
     std::vector<Pending> m_pending;
