@@ -1,7 +1,13 @@
 #include "Host/HostClient.h"
 
+#include "Host/HostChat.h"
+#include "Host/HostGuideState.h"
+#include "Host/HostKeys.h"
+#include "Host/HostMessage.h"
+#include "Host/HostPhotoViewer.h"
 #include "Host/HostReports.h"
 #include "Host/HostShell.h"
+#include "Host/HostStore.h"
 #include "VUdod/Include/ZR/Core/HostEvents.h"
 
 namespace
@@ -35,17 +41,36 @@ constexpr ModuleService moduleServices[] = {
     // IWJSysFaceDraw, CWJSysFaceDraw
     {"{52B8D92D-6129-41B8-801B-303AD4BDD093}"_guid, "{A5A77E61-D0D8-4E1E-8B4D-1C8D442802C3}"_guid},
 };
+
+template <class Interface, class Class>
+ComPtr<IUnknown> MakeObject()
+{
+    return ComPtr<Interface>(Make<Class>());
+}
 } // namespace
 
 HostClient::HostClient(HostSettings given, ClassObjectSource module, IRoomServer& server)
     : settings(std::move(given)),
       platform(Make<KZCore>()),
       channel(Make<HostChannel>(server, settings.uid, settings.channelTimeOut)),
-      core(Make<HostCore>(settings, channel, nullptr, nullptr, nullptr))
+      audio(Make<HostAudio>(settings)),
+      follows(Make<HostFollows>()),
+      core(Make<HostCore>(settings, channel, audio, Make<HostChat>(channel), Make<HostKeys>(settings)))
 {
-    platform->AddService(IZRCore::iid, core);
-    platform->AddService(IZRShellService::iid, ComPtr<IZRShellService>(Make<HostShell>(settings)));
-    platform->AddService(IZRDataReport::iid, Make<HostReports>());
+    const auto store = Make<HostStore>();
+    AddService<IZRCore>(core);
+    AddService<IZRShellService>(Make<HostShell>(settings));
+    AddService<IZRDataReport>(Make<HostReports>());
+    AddService<IZRKeyValueDB>(store);
+    AddService<IZRSubscribe>(follows);
+    AddService<IZRNewbieGuideState>(Make<HostGuideState>(store));
+    AddService<IZRPhotoViewer>(Make<HostPhotoViewer>());
+
+    platform->AddClass(IKZData::iid, MakeObject<IKZData, IKZData>);
+    platform->AddClass(IZRMessage::iid, MakeObject<IZRMessage, HostMessage>);
+    platform->AddClass(IZRTextElement::iid, MakeObject<IZRTextElement, HostTextElement>);
+    platform->AddClass(IZRFaceElement::iid, MakeObject<IZRFaceElement, HostFaceElement>);
+    platform->AddClass(IZRCustomElement::iid, MakeObject<IZRCustomElement, HostCustomElement>);
 
     if (!module)
         return;
@@ -58,6 +83,12 @@ void HostClient::AnnounceExit()
 {
     if (!std::exchange(m_exits, true))
         Util::Core::FireExtensions(&IProcessExitEvt::OnExit);
+}
+
+template <class Interface>
+void HostClient::AddService(const ComPtr<Interface>& service)
+{
+    platform->AddService(Interface::iid, service);
 }
 
 HostClient::~HostClient()

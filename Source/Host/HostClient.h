@@ -1,13 +1,12 @@
 #pragma once
 
+#include "Host/HostAudio.h"
 #include "Host/HostChannel.h"
 #include "Host/HostCore.h"
+#include "Host/HostFollows.h"
 #include "Host/HostSettings.h"
 #include "Platform/Core/MessageLoop.h"
 #include "Platform/Core/PlatformCore.h"
-
-class HostReports;
-class HostShell;
 
 // A running host: the loop, the platform core with the host's services and those of the module, and one
 // signed-in user. There is one at a time.
@@ -29,8 +28,13 @@ public:
     AsyncTask::MessageLoop loop;
     const ComPtr<KZCore> platform;
     const ComPtr<HostChannel> channel;
+    const ComPtr<HostAudio> audio;
+    const ComPtr<HostFollows> follows;
     const ComPtr<HostCore> core;
 
 private:
+    template <class Interface>
+    void AddService(const ComPtr<Interface>& service);
+
     bool m_exits = false;
 };

@@ -3,8 +3,6 @@
 #include "VUdod/Include/ZR/Core/IZRAVMgr.h"
 #include "VUdod/Include/ZR/Core/IZRCore.h"
 
-#include <filesystem>
-
 // Who is signed in, and how the host behaves. The defaults suit the simulated room server.
 struct HostSettings
 {
@@ -26,7 +24,4 @@ struct HostSettings
     // Without a device there is no microphone.
     std::vector<AudioDevice> microphones{{"mic1", u"Microphone"}};
     std::vector<AudioDevice> speakers{{"speaker1", u"Speaker"}};
-
-    // Stored values, logs and caches lie below it.
-    std::filesystem::path dataFolder;
 };

@@ -2,17 +2,9 @@
 
 #include "VUdod/Include/ZR/Core/HostEvents.h"
 
-static HostSettings TestSettings(const std::filesystem::path& folder)
-{
-    Clock::DriveByHand();
-    HostSettings settings;
-    settings.dataFolder = folder;
-    return settings;
-}
-
 HostTest::HostTest(ClassObjectSource module, IRoomServer* behind)
     : server(behind),
-      host(TestSettings(folder.path), module, server)
+      host(HostSettings(), module, server)
 {
 }
 

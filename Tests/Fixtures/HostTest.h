@@ -3,8 +3,8 @@
 #include "Host/HostClient.h"
 #include "Platform/Core/Clock.h"
 #include "Tests/Fixtures/LogRecords.h"
-#include "Tests/Fixtures/TempFolder.h"
 #include "Tests/Fixtures/TestServer.h"
+#include "Tests/Platform/OwnFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -28,7 +28,7 @@ protected:
     explicit HostTest(ClassObjectSource module = nullptr, IRoomServer* behind = nullptr);
     ~HostTest() override;
 
-    TempFolder folder;
+    OwnFolder folder;
     LogRecords log;
     TestServer server;
     HostClient host;

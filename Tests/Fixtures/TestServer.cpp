@@ -66,7 +66,7 @@ private:
 
 std::unique_ptr<ServerConnection> TestServer::Connect(uint64_t uid, IServerClient& client)
 {
-    return takesNobody ? nullptr : std::make_unique<Connection>(*this, uid, client);
+    return m_refuses ? nullptr : std::make_unique<Connection>(*this, uid, client);
 }
 
 bool TestServer::IsAsked(uint32_t command) const
@@ -123,4 +123,11 @@ void TestServer::Close()
 {
     if (m_connection)
         m_connection->Client().OnClose();
+}
+
+void TestServer::Refuse(bool refuse)
+{
+    m_refuses = refuse;
+    if (refuse)
+        Close();
 }

@@ -48,9 +48,10 @@ public:
     void Push(uint32_t push, const google::protobuf::MessageLite& message);
     void Push(uint32_t push, std::string_view bytes);
 
-    // Ends the connection. The client connects anew, unless nobody is taken.
+    // Ends the connection: open requests time out. The client connects anew with its next request.
     void Close();
-    bool takesNobody = false;
+    // The same, but from now on, or until further notice, requests cannot be sent.
+    void Refuse(bool refuse = true);
 
     std::unique_ptr<ServerConnection> Connect(uint64_t uid, IServerClient& client) override;
 
@@ -65,6 +66,7 @@ private:
 
     IRoomServer* const m_behind;
     Connection* m_connection = nullptr;
+    bool m_refuses = false;
     std::vector<Request> m_waiting;
     std::map<uint32_t, ComPtr<IKZBuffer>> m_last;
     std::map<uint32_t, size_t> m_counts;

@@ -1,3 +1,5 @@
+#include "Platform/Core/Clock.h"
+
 #include <QApplication>
 #include <gtest/gtest.h>
 
@@ -5,5 +7,6 @@ int main(int count, char** arguments)
 {
     testing::InitGoogleTest(&count, arguments);
     const QApplication application(count, arguments);
+    Clock::DriveByHand();
     return RUN_ALL_TESTS();
 }

@@ -122,6 +122,18 @@ struct ZRRoomAVSession : IUnknown
     virtual int32_t GetState() = 0;
 };
 
+struct IZRAVMgr;
+
+// Told to the extensions under its id.
+struct IZRAVEvt final : EventSet<IZRAVEvt>
+{
+    static constexpr GUID iid = "{B8D9FE1F-CDB0-4F83-8D08-C7807B0BF929}"_guid;
+
+    static constexpr int32_t DevicesChanged = 4; // a state: the lists of devices are to be read again
+
+    Event<IZRAVMgr*, int32_t, int32_t> OnStateChange{"OnStateChange (src, state, flag)"};
+};
+
 struct IZRAVMgr : IUnknown
 {
     using Base = IUnknown;

@@ -2,6 +2,7 @@
 
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 
+struct IZRBadgeInfo;
 namespace mavu::love
 {
 class UserPropertyList;
