@@ -1,5 +1,7 @@
 #include "Platform/Core/Text.h"
 
+#include "Platform/Core/Private/QtText.h"
+
 #include <QString>
 
 #include <charconv>
@@ -7,8 +9,6 @@
 
 namespace
 {
-QStringView View(std::u16string_view text) { return {text.data(), qsizetype(text.size())}; }
-
 // Converts with the system's tables; what does not fit becomes '?'.
 std::string Recode(const char* to, const char* from, std::string_view bytes, size_t unit)
 {

@@ -27,7 +27,7 @@ namespace pk = com::corvane::marble::love::proto;
 namespace
 {
 template <typename Request, typename Reply = void>
-CommandInfo Describe(uint32_t number, std::string_view name)
+CommandInfo DescribeCommand(uint32_t number, std::string_view name)
 {
     if constexpr (std::is_void_v<Reply>)
         return {number, name, &Request::default_instance(), nullptr};
@@ -35,9 +35,15 @@ CommandInfo Describe(uint32_t number, std::string_view name)
         return {number, name, &Request::default_instance(), &Reply::default_instance()};
 }
 
+template <typename Message>
+PushInfo DescribePush(uint32_t number, std::string_view name)
+{
+    return {number, name, &Message::default_instance()};
+}
+
 // The request and, unless only the error code counts, the reply.
-#define COMMAND(name, ...) Describe<__VA_ARGS__>(Command::name, #name)
-#define PUSH(name, Message) PushInfo(Push::name, #name, &Message::default_instance())
+#define COMMAND(name, ...) DescribeCommand<__VA_ARGS__>(Command::name, #name)
+#define PUSH(name, Message) DescribePush<Message>(Push::name, #name)
 
 template <typename Info>
 const Info* Find(std::span<const Info> infos, uint32_t number)

@@ -1,7 +1,7 @@
 // Which message travels under which command and push number: for logs, tests and the simulated server.
 //
-// The classes of the messages are generated in the build, next to their schemas as it were: room.proto in
-// this folder gives "VUdod_old/Protocol/room.pb.h" and mavu::love::EnterRoomReq.
+// The build makes the classes of the messages from the schemas in this folder: room.proto becomes
+// "VUdod_old/Protocol/room.pb.h", with mavu::love::EnterRoomReq and the others.
 #pragma once
 
 #include <cstdint>

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "Platform/Com/Event.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRBadgeInfo.h"
 #include "VUdod_old/Include/ZR/Kernel_old/ZRPeeragesInfo.h"
 
 #include <string>
 #include <vector>
 
 struct IZRUser;
-struct IZRUserBadgeInfo;
 
 namespace ZRGender
 {

@@ -2,7 +2,6 @@
 
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 
-struct IZRBadgeInfo;
 namespace mavu::love
 {
 class UserPropertyList;

@@ -1,0 +1,205 @@
+#include "Platform/Core/HttpDownload.h"
+
+#include "Platform/Core/Files.h"
+#include "Platform/Core/Paths.h"
+#include "Platform/Core/Private/QtText.h"
+#include "Platform/Core/Text.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QFile>
+#include <QHttpMultiPart>
+#include <QNetworkAccessManager>
+#include <QNetworkReply>
+#include <QPointer>
+#include <QTemporaryFile>
+
+namespace
+{
+// A transfer that moves no byte for so long has broken off.
+constexpr std::chrono::milliseconds longestSilence{30'000};
+
+// Lives as long as the application, whose loop it needs.
+QNetworkAccessManager* Network()
+{
+    static QPointer<QNetworkAccessManager> network;
+    if (!network && QCoreApplication::instance())
+        network = new QNetworkAccessManager(QCoreApplication::instance());
+    return network;
+}
+
+QByteArray Bytes(std::string_view text) { return {text.data(), qsizetype(text.size())}; }
+
+QHttpPart Part(std::string_view name, const QByteArray& more = {})
+{
+    QHttpPart part;
+    part.setRawHeader("Content-Disposition", "form-data; name=\"" + Bytes(name) + '"' + more);
+    return part;
+}
+} // namespace
+
+struct CKZHttpDownload::State
+{
+    OnDownloadComplete onComplete;
+    std::vector<std::pair<std::string, std::string>> fields;
+    std::unique_ptr<QTemporaryFile> file;
+    std::string buffer;
+    QPointer<QNetworkReply> reply;
+    QObject receiver; // of the reply's signals
+
+    static std::optional<QNetworkRequest> MakeRequest(std::u16string_view url)
+    {
+        QNetworkRequest request(QUrl(View(url).toString()));
+        const QString scheme = request.url().scheme();
+        if (!Network() || (scheme != "http" && scheme != "https") || request.url().host().isEmpty())
+            return std::nullopt;
+        request.setAttribute(QNetworkRequest::CookieLoadControlAttribute, QNetworkRequest::Manual);
+        request.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
+        request.setRawHeader("Accept-Encoding", "identity");
+        request.setTransferTimeout(int(longestSilence.count()));
+        return request;
+    }
+    // For what carries credentials: they stay on the server that they are meant for.
+    static void KeepToServer(QNetworkRequest& request)
+    {
+        request.setAttribute(QNetworkRequest::RedirectPolicyAttribute,
+                             QNetworkRequest::SameOriginRedirectPolicy);
+    }
+
+    bool OpenFile()
+    {
+        FS::CreateDirectory(FSAlias::UserSysWinTemp);
+        const auto pattern = FS::ConvertToPureFile(FS::CombineQNC(FSAlias::UserSysWinTemp, u"XXXXXX"));
+        file = std::make_unique<QTemporaryFile>(View(pattern).toString());
+        return file->open();
+    }
+
+    bool Start(QNetworkReply* started)
+    {
+        reply = started;
+        QObject::connect(reply, &QNetworkReply::readyRead, &receiver, [this] { Take(); });
+        QObject::connect(reply, &QNetworkReply::finished, &receiver, [this] { Finish(); });
+        return true;
+    }
+
+    void Take()
+    {
+        const QByteArray bytes = reply->readAll();
+        if (!file)
+            buffer.append(bytes.data(), size_t(bytes.size()));
+        else if (file->write(bytes) != bytes.size())
+            reply->abort();
+    }
+
+    void Finish()
+    {
+        if (reply->isReadable())
+            Take();
+        const uint32_t status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toUInt();
+        const bool isKept = !file || (file->flush() && file->error() == QFile::NoError);
+        const bool isWhole = reply->error() == QNetworkReply::NoError && isKept;
+        const uint32_t code = status >= 400 ? status : isWhole ? complete : broken;
+        reply->deleteLater();
+        reply = nullptr;
+        if (code != complete)
+            Forget();
+        const auto handler = onComplete; // it may destroy this transfer
+        handler(code);
+    }
+
+    void Cancel()
+    {
+        if (!reply)
+            return;
+        reply->disconnect(&receiver);
+        reply->abort();
+        reply->deleteLater();
+        reply = nullptr;
+    }
+
+    void Forget()
+    {
+        file.reset();
+        buffer.clear();
+    }
+};
+
+CKZHttpDownload::CKZHttpDownload(OnDownloadComplete onComplete) : m_state(std::make_unique<State>())
+{
+    m_state->onComplete = std::move(onComplete);
+}
+CKZHttpDownload::~CKZHttpDownload() { CancelDownload(); }
+
+bool CKZHttpDownload::Download(std::u16string_view url)
+{
+    CancelDownload();
+    const auto request = State::MakeRequest(url);
+    return request && m_state->OpenFile() && m_state->Start(Network()->get(*request));
+}
+
+bool CKZHttpDownload::DownloadToBuffer(std::u16string_view url, std::string_view header,
+                                       std::string_view value)
+{
+    CancelDownload();
+    auto request = State::MakeRequest(url);
+    if (!request || value.find_first_of("\r\n") != std::string_view::npos)
+        return false;
+    request->setRawHeader(Bytes(header), Bytes(value));
+    State::KeepToServer(*request);
+    return m_state->Start(Network()->get(*request));
+}
+
+bool CKZHttpDownload::UploadFormData(std::u16string_view url, std::string_view fileField,
+                                     std::u16string_view path)
+{
+    CancelDownload();
+    auto form = std::make_unique<QHttpMultiPart>(QHttpMultiPart::FormDataType);
+    for (const auto& [name, value] : std::exchange(m_state->fields, {}))
+    {
+        QHttpPart part = Part(name);
+        part.setBody(Bytes(value));
+        form->append(part);
+    }
+    auto* content = new QFile(View(FS::ConvertToPureFile(path)).toString(), form.get());
+    const QByteArray fileName = QFileInfo(*content).fileName().toUtf8().toPercentEncoding(" ()");
+    QHttpPart part = Part(fileField, "; filename=\"" + fileName + '"');
+    part.setHeader(QNetworkRequest::ContentTypeHeader, "application/octet-stream");
+    part.setBodyDevice(content);
+    form->append(part);
+
+    auto request = State::MakeRequest(url);
+    if (!request || !content->open(QIODevice::ReadOnly) || !m_state->OpenFile())
+        return false;
+    State::KeepToServer(*request);
+    QNetworkReply* reply = Network()->post(*request, form.get());
+    form.release()->setParent(reply);
+    return m_state->Start(reply);
+}
+
+void CKZHttpDownload::AddFormData(std::string_view name, std::u16string_view value)
+{
+    m_state->fields.emplace_back(name, Util::Convert::Utf8FromWS(value));
+}
+
+void CKZHttpDownload::CancelDownload()
+{
+    m_state->Cancel();
+    m_state->Forget();
+}
+bool CKZHttpDownload::IsRunning() const { return m_state->reply; }
+
+std::u16string CKZHttpDownload::GetDownloadedFilePath() const
+{
+    return m_state->file ? m_state->file->fileName().toStdU16String() : u"";
+}
+
+bool CKZHttpDownload::MoveDownloadFile(std::u16string_view target)
+{
+    if (IsRunning() || !m_state->file || !FS::MoveFile(GetDownloadedFilePath(), target))
+        return false;
+    m_state->file->setAutoRemove(false);
+    m_state->file.reset();
+    return true;
+}
+
+const std::string& CKZHttpDownload::GetBuffer() const { return m_state->buffer; }

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Platform/Com/Types.h"
+
+#include <memory>
+
+// One HTTP transfer at a time: a download, or an upload with its answer. Every transfer that starts ends with
+// one call of the handler, from the loop, unless it is cancelled; a new transfer cancels the one before. The
+// handler may start the next transfer, or destroy this object.
+//
+//     CKZHttpDownload m_download{[this](uint32_t code) { OnDownloadComplete(code); }};
+class CKZHttpDownload
+{
+public:
+    // The code is `complete`, `broken`, or the HTTP status of a refusal, 400 or more.
+    using OnDownloadComplete = std::function<void(uint32_t code)>;
+    static constexpr uint32_t complete = 0;
+    static constexpr uint32_t broken = 2; // no answer, or not all of it, or no room for it
+
+    explicit CKZHttpDownload(OnDownloadComplete onComplete);
+    ~CKZHttpDownload();
+    CKZHttpDownload(const CKZHttpDownload&) = delete;
+    CKZHttpDownload& operator=(const CKZHttpDownload&) = delete;
+
+    // Into a temporary file. All three answer whether the transfer has started.
+    bool Download(std::u16string_view url);
+    // Into memory, with one more request header.
+    bool DownloadToBuffer(std::u16string_view url, std::string_view header, std::string_view value);
+    // Sends the file as one field of a form; the answer goes into a temporary file.
+    bool UploadFormData(std::u16string_view url, std::string_view fileField, std::u16string_view path);
+    // A text field of the next upload, in order.
+    void AddFormData(std::string_view name, std::u16string_view value);
+
+    void CancelDownload();
+    bool IsRunning() const;
+
+    // What the last transfer brought. The file goes with the next transfer, unless it is moved away.
+    std::u16string GetDownloadedFilePath() const;
+    bool MoveDownloadFile(std::u16string_view target);
+    const std::string& GetBuffer() const;
+
+private:
+    struct State;
+    std::unique_ptr<State> m_state;
+};
