@@ -28,8 +28,6 @@ QNetworkAccessManager* Network()
     return network;
 }
 
-QByteArray Bytes(std::string_view text) { return {text.data(), qsizetype(text.size())}; }
-
 QHttpPart Part(std::string_view name, const QByteArray& more = {})
 {
     QHttpPart part;
@@ -74,12 +72,11 @@ struct CKZHttpDownload::State
         return file->open();
     }
 
-    bool Start(QNetworkReply* started)
+    void Start(QNetworkReply* started)
     {
         reply = started;
         QObject::connect(reply, &QNetworkReply::readyRead, &receiver, [this] { Take(); });
         QObject::connect(reply, &QNetworkReply::finished, &receiver, [this] { Finish(); });
-        return true;
     }
 
     void Take()
@@ -134,7 +131,10 @@ bool CKZHttpDownload::Download(std::u16string_view url)
 {
     CancelDownload();
     const auto request = State::MakeRequest(url);
-    return request && m_state->OpenFile() && m_state->Start(Network()->get(*request));
+    if (!request || !m_state->OpenFile())
+        return false;
+    m_state->Start(Network()->get(*request));
+    return true;
 }
 
 bool CKZHttpDownload::DownloadToBuffer(std::u16string_view url, std::string_view header,
@@ -146,7 +146,8 @@ bool CKZHttpDownload::DownloadToBuffer(std::u16string_view url, std::string_view
         return false;
     request->setRawHeader(Bytes(header), Bytes(value));
     State::KeepToServer(*request);
-    return m_state->Start(Network()->get(*request));
+    m_state->Start(Network()->get(*request));
+    return true;
 }
 
 bool CKZHttpDownload::UploadFormData(std::u16string_view url, std::string_view fileField,
@@ -173,7 +174,8 @@ bool CKZHttpDownload::UploadFormData(std::u16string_view url, std::string_view f
     State::KeepToServer(*request);
     QNetworkReply* reply = Network()->post(*request, form.get());
     form.release()->setParent(reply);
-    return m_state->Start(reply);
+    m_state->Start(reply);
+    return true;
 }
 
 void CKZHttpDownload::AddFormData(std::string_view name, std::u16string_view value)
@@ -190,7 +192,7 @@ bool CKZHttpDownload::IsRunning() const { return m_state->reply; }
 
 std::u16string CKZHttpDownload::GetDownloadedFilePath() const
 {
-    return m_state->file ? m_state->file->fileName().toStdU16String() : u"";
+    return m_state->file && !IsRunning() ? m_state->file->fileName().toStdU16String() : u"";
 }
 
 bool CKZHttpDownload::MoveDownloadFile(std::u16string_view target)

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <QByteArray>
 #include <QStringView>
 
 #include <string_view>
 
-// Our wide texts as Qt takes them, without a copy.
+// Our texts as Qt takes them: the wide ones without a copy.
 inline QStringView View(std::u16string_view text) { return {text.data(), qsizetype(text.size())}; }
+inline QByteArray Bytes(std::string_view text) { return {text.data(), qsizetype(text.size())}; }
