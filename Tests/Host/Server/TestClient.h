@@ -41,20 +41,25 @@ public:
     }
 
     // The pushes of that number since the last time.
-    template <class Message>
-    std::vector<Message> Take(uint32_t push)
+    std::vector<ComPtr<IKZBuffer>> TakeRaw(uint32_t push)
     {
-        std::vector<Message> messages;
+        std::vector<ComPtr<IKZBuffer>> bodies;
         std::erase_if(m_pushes,
                       [&](const auto& entry)
                       {
                           if (entry.first != push)
                               return false;
-                          Message& message = messages.emplace_back();
-                          EXPECT_TRUE(
-                              ParseMessage(message, entry.second->GetData(), entry.second->GetSize()));
+                          bodies.push_back(entry.second);
                           return true;
                       });
+        return bodies;
+    }
+    template <class Message>
+    std::vector<Message> Take(uint32_t push)
+    {
+        std::vector<Message> messages;
+        for (const auto& body : TakeRaw(push))
+            EXPECT_TRUE(ParseMessage(messages.emplace_back(), body->GetData(), body->GetSize()));
         return messages;
     }
 
