@@ -1,0 +1,9 @@
+#include "Platform/Graphics/IQVEncodedImage.h"
+
+#include "Platform/Graphics/TextureData.h"
+
+bool IQVEncodedImage::LoadBytes(std::string_view bytes)
+{
+    m_texture = MakeTexture(Picture::Decode({bytes.data(), qsizetype(bytes.size())}));
+    return m_texture != nullptr;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Platform/Com/ComClass.h"
+#include "Platform/Graphics/Texture.h"
+
+// A picture from the bytes of its file, in memory.
+class IQVEncodedImage final : public ComSelf<IQVEncodedImage>
+{
+public:
+    static constexpr GUID iid = "{04AD9AE4-F179-4A7B-A640-0CB8EA74A071}"_guid;
+
+    // False, and no picture, when the bytes are none.
+    bool LoadBytes(std::string_view bytes);
+    TexturePtr GetTexture() const { return m_texture; }
+
+private:
+    TexturePtr m_texture;
+};

@@ -1,0 +1,9 @@
+#include "Platform/Graphics/IQVImageObject.h"
+
+#include "Platform/Graphics/TextureData.h"
+
+bool IQVImageObject::Load(std::u16string_view path)
+{
+    m_texture = MakeTexture(Picture::Load(path));
+    return m_texture != nullptr;
+}

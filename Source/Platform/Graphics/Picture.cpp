@@ -1,0 +1,114 @@
+#include "Platform/Graphics/Picture.h"
+
+#include "Platform/Core/Files.h"
+#include "Platform/Core/Paths.h"
+
+#include <QBuffer>
+#include <QDateTime>
+#include <QFileInfo>
+#include <QImageReader>
+#include <QPainter>
+#include <QSvgRenderer>
+
+#include <map>
+
+namespace
+{
+// Files come from anywhere: a small one may claim to hold far more than anybody wants to see.
+constexpr qint64 maxBytesOfFrames = 256 << 20;
+constexpr int maxSide = 16384;
+
+using PicturePtr = std::shared_ptr<const Picture>;
+
+QImage Multiplied(const QImage& pixels)
+{
+    return pixels.convertToFormat(pixels.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied
+                                                           : QImage::Format_RGB32);
+}
+
+bool IsDrawable(QSize size) { return !size.isEmpty() && size.width() <= maxSide && size.height() <= maxSide; }
+
+PicturePtr DecodeLines(const QByteArray& content)
+{
+    auto lines = std::make_unique<QSvgRenderer>(content);
+    if (!lines->isValid() || !IsDrawable(lines->defaultSize()))
+        return nullptr;
+    return std::make_shared<Picture>(std::move(lines));
+}
+} // namespace
+
+Picture::Picture(QImage pixels) : m_size(pixels.size()), m_pixels(Multiplied(pixels)) {}
+Picture::Picture(std::unique_ptr<QSvgRenderer> lines)
+    : m_size(lines->defaultSize()),
+      m_lines(std::move(lines))
+{
+    m_lines->setAspectRatioMode(Qt::IgnoreAspectRatio);
+}
+Picture::~Picture() = default;
+
+PicturePtr Picture::Load(std::u16string_view path)
+{
+    // A file that was written anew is another picture.
+    using Key = std::pair<QString, QDateTime>;
+    static std::map<Key, std::weak_ptr<const Picture>> inUse;
+
+    const QFileInfo file(QString::fromStdU16String(FS::ConvertToPureFile(path)));
+    const Key key{file.filePath(), file.lastModified()};
+    if (const auto known = inUse.find(key); known != inUse.end())
+        if (auto picture = known->second.lock())
+            return picture;
+
+    const auto content = FS::ReadFile(path);
+    auto picture = content ? Decode(QByteArray::fromStdString(*content)) : nullptr;
+    if (picture)
+    {
+        std::erase_if(inUse, [](auto& entry) { return entry.second.expired(); });
+        inUse[key] = picture;
+    }
+    return picture;
+}
+
+PicturePtr Picture::Decode(const QByteArray& content)
+{
+    if (content.trimmed().startsWith('<'))
+        return DecodeLines(content);
+    const auto frames = DecodeFrames(content, 1);
+    return frames.empty() ? nullptr : std::make_shared<Picture>(frames.front().pixels);
+}
+
+const QImage& Picture::At(QSize size) const
+{
+    if (size == m_pixels.size())
+        return m_pixels;
+    if (size == m_drawn.size())
+        return m_drawn;
+    if (!IsDrawable(size))
+        return m_drawn = QImage();
+    if (!m_lines)
+        return m_drawn = m_pixels.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    m_drawn = QImage(size, QImage::Format_ARGB32_Premultiplied);
+    m_drawn.fill(Qt::transparent);
+    QPainter painter(&m_drawn);
+    m_lines->render(&painter);
+    return m_drawn;
+}
+
+std::vector<PictureFrame> DecodeFrames(const QByteArray& content, size_t most)
+{
+    QBuffer buffer;
+    buffer.setData(content);
+    QImageReader reader(&buffer);
+    std::vector<PictureFrame> frames;
+    qint64 bytes = 0;
+    while (frames.size() < most && bytes < maxBytesOfFrames)
+    {
+        const QImage pixels = reader.read();
+        if (!IsDrawable(pixels.size()))
+            break;
+        frames.push_back({pixels, reader.nextImageDelay()});
+        bytes += pixels.sizeInBytes();
+        if (!reader.supportsAnimation())
+            break;
+    }
+    return frames;
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Platform/Com/Types.h"
+
+#include <QImage>
+
+#include <memory>
+#include <vector>
+
+class QSvgRenderer;
+
+// What a picture file holds: pixels, or lines that are sharp at any size. The content tells the format. For
+// the platform itself; the module sees textures and image objects.
+class Picture
+{
+public:
+    // Null when the file is missing or no sound picture. Holders of one file share it.
+    static std::shared_ptr<const Picture> Load(std::u16string_view path);
+    static std::shared_ptr<const Picture> Decode(const QByteArray& content);
+
+    explicit Picture(QImage pixels);
+    explicit Picture(std::unique_ptr<QSvgRenderer> lines);
+    ~Picture();
+
+    QSize Size() const { return m_size; }
+    // The whole picture in so many pixels, colours multiplied by alpha. The last size asked for is kept.
+    const QImage& At(QSize size) const;
+
+private:
+    QSize m_size;
+    QImage m_pixels;
+    std::unique_ptr<QSvgRenderer> m_lines;
+    mutable QImage m_drawn;
+};
+
+struct PictureFrame
+{
+    QImage pixels;
+    int32_t milliseconds;
+};
+
+// The first frames of a moving picture, or the one of a still picture; none when it is broken.
+std::vector<PictureFrame> DecodeFrames(const QByteArray& content, size_t most = SIZE_MAX);

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Platform/Graphics/Canvas.h"
+#include "Platform/Graphics/Picture.h"
+
+#include <QPainter>
+
+// Textures and canvases from the platform's side.
+
+struct Texture
+{
+    // As read from a file; null once there are pixels of its own.
+    std::shared_ptr<const Picture> picture;
+    // Colours multiplied by alpha. The device pixel ratio says how dense they are.
+    QImage pixels;
+    uint32_t filter = 0;
+};
+
+struct Canvas : Texture
+{
+};
+
+TexturePtr MakeTexture(std::shared_ptr<const Picture> picture);
+CanvasPtr MakeCanvas(QImage pixels);
+
+// Stretched into the target, sharp at the painter's scale.
+void PaintTexture(QPainter& painter, const QRectF& target, const Texture& texture);
+void PaintPicture(QPainter& painter, const QRectF& target, const Picture& picture);

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string_view>
+
+// A GIF of 2 × 1 pixels: red and transparent for 70 ms, then blue for 120 ms.
+inline constexpr std::string_view
+    twoFrames("GIF89a\x02\0\x01\0\x81\0\0\xFF\0\0\0\0\xFF\0\0\0\0\0\0"
+              "!\xFF\x0BNETSCAPE2.0\x03\x01\0\0\0"
+              "!\xF9\x04\x09\x07\0\x03\0,\0\0\0\0\x02\0\x01\0\0\x02\x02\x04W\0"
+              "!\xF9\x04\x09\x0C\0\x03\0,\0\0\0\0\x02\0\x01\0\0\x02\x02\x0CS\0;",
+              91);
+
+inline constexpr std::string_view redSquare = "<svg xmlns='http://www.w3.org/2000/svg' width='10' "
+                                              "height='10'><rect width='10' height='10' fill='red'/></svg>";
