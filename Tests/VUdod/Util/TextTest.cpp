@@ -30,10 +30,8 @@ TEST(CompareVersion, ComparesNumberByNumber)
         EXPECT_EQ(Text::CompareVersion(a, b), expected);
 }
 
-TEST(Url, EncodesAndSplits)
+TEST(Url, SplitsQueries)
 {
-    EXPECT_EQ(Url::Encode("a-._~ é&"), "a-._~%20%C3%A9%26");
-    EXPECT_EQ(Url::EncodeWide(std::u16string(u"房\0x", 3)), u"%E6%88%BF");
     EXPECT_THAT(Url::ParseQuery(u"a=1&b&a=2&c=x=y"),
                 ElementsAre(Pair(u"a", u"2"), Pair(u"b", u""), Pair(u"c", u"x=y")));
 }

@@ -1,7 +1,7 @@
 #include "VUdod/Base/Util/Json.h"
 
+#include "Platform/Core/Encode.h"
 #include "Platform/Core/Text.h"
-#include "VUdod/Base/Util/Text.h"
 
 #include <json/json.h>
 
@@ -135,7 +135,7 @@ std::u16string ToQueryString(const Value& object)
     {
         const Value& value = object[name];
         const std::string text = value.isString() || value.isBool() ? value.asString() : std::string();
-        query += (query.empty() ? "" : "&") + name + "=" + Url::Encode(text);
+        query += (query.empty() ? "" : "&") + name + "=" + Util::Encode::EncodeUrl(text);
     }
     return Util::Convert::WSFromUtf8(query);
 }

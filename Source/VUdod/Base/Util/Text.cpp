@@ -43,27 +43,6 @@ int32_t CompareVersion(std::u16string_view a, std::u16string_view b)
 
 namespace ZRUtil::Url
 {
-std::string Encode(std::string_view bytes)
-{
-    constexpr std::string_view plain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~";
-    constexpr std::string_view digits = "0123456789ABCDEF";
-    std::string encoded;
-    for (const char c : bytes)
-    {
-        if (plain.find(c) != std::string_view::npos)
-            encoded += c;
-        else
-            encoded.append({'%', digits[uint8_t(c) >> 4], digits[uint8_t(c) & 15]});
-    }
-    return encoded;
-}
-
-std::u16string EncodeWide(std::u16string_view text)
-{
-    const std::string encoded = Encode(Util::Convert::Utf8FromWS(text.substr(0, text.find(u'\0'))));
-    return {encoded.begin(), encoded.end()};
-}
-
 std::map<std::u16string, std::u16string> ParseQuery(std::u16string_view query)
 {
     std::map<std::u16string, std::u16string> values;

@@ -19,10 +19,6 @@ int32_t CompareVersion(std::u16string_view a, std::u16string_view b);
 
 namespace ZRUtil::Url
 {
-// Percent-encodes everything but letters, digits and -._~
-std::string Encode(std::string_view bytes);
-std::u16string EncodeWide(std::u16string_view text);
-
 // "a=1&b" gives a → 1, b → empty; the last of equal keys wins. Nothing is decoded.
 std::map<std::u16string, std::u16string> ParseQuery(std::u16string_view query);
 } // namespace ZRUtil::Url
