@@ -17,6 +17,14 @@ struct Date
     int32_t month; // 1 to 12
     int32_t day;
 };
+struct Time
+{
+    Date date;
+    int32_t hour;
+    int32_t minute;
+    int32_t second;
+};
+Time LocalTime(uint64_t unixSeconds);
 Date LocalDate(uint64_t unixSeconds);
 // Today, as corrected by the server.
 Date Today();

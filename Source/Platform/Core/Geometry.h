@@ -37,3 +37,13 @@ struct RECT
 
     bool operator==(const RECT&) const = default;
 };
+
+// a × b ÷ c to the nearest, halves away from zero; -1 when c is 0.
+constexpr int32_t MulDiv(int32_t a, int32_t b, int32_t c)
+{
+    if (c == 0)
+        return -1;
+    const int64_t product = int64_t(a) * b;
+    const int64_t half = (c < 0 ? -int64_t(c) : c) / 2;
+    return int32_t((product < 0 ? product - half : product + half) / c);
+}

@@ -254,13 +254,14 @@ uint64_t Now64() { return handTime ? *handTime : ReadClock(CLOCK_BOOTTIME); }
 uint32_t GetTickCount() { return uint32_t(Now64()); }
 uint64_t UnixMilliseconds() { return handTime ? *handTime + handToUnix : ReadClock(CLOCK_REALTIME); }
 
-Date LocalDate(uint64_t unixSeconds)
+Time LocalTime(uint64_t unixSeconds)
 {
     const time_t seconds = time_t(unixSeconds);
-    tm date{};
-    localtime_r(&seconds, &date);
-    return {date.tm_year + 1900, date.tm_mon + 1, date.tm_mday};
+    tm time{};
+    localtime_r(&seconds, &time);
+    return {{time.tm_year + 1900, time.tm_mon + 1, time.tm_mday}, time.tm_hour, time.tm_min, time.tm_sec};
 }
+Date LocalDate(uint64_t unixSeconds) { return LocalTime(unixSeconds).date; }
 Date Today() { return LocalDate(UnixMilliseconds() / 1000); }
 
 void DriveByHand()

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "Platform/Com/Types.h"
+
+// Opens a link, such as "https://…" or "corvane://…", with the program that the system has for it. True when
+// that program was started. Files are no links.
+bool ShellExecuteW(std::u16string_view link);
+
+// Whoever opens links in the system's place, as a test does to see them; null gives them back.
+using LinkOpener = std::function<bool(std::u16string_view link)>;
+void SetLinkOpener(LinkOpener opener);

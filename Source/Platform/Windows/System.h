@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Platform/Com/Types.h"
+
+// How the machine is connected to the network: over a LAN, unless a test says otherwise.
+enum : uint32_t
+{
+    INTERNET_CONNECTION_MODEM = 1,
+    INTERNET_CONNECTION_LAN = 2,
+    INTERNET_CONNECTION_PROXY = 4,
+    INTERNET_CONNECTION_MODEM_BUSY = 8,
+    INTERNET_CONNECTION_OFFLINE = 32,
+    INTERNET_CONNECTION_CONFIGURED = 64
+};
+struct InternetState
+{
+    bool isConnected = true;
+    uint32_t flags = INTERNET_CONNECTION_LAN;
+};
+InternetState InternetGetConnectedState();
+void SetInternetState(const InternetState& state);
+
+// The version of the host program, as four numbers with dots. A host says it when it starts.
+std::u16string GetHostVersion();
+void SetHostVersion(std::u16string_view version);
+
+// The number of a clipboard format; the same for the same name.
+uint32_t RegisterClipboardFormatW(std::u16string_view name);

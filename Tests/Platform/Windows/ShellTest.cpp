@@ -1,0 +1,31 @@
+#include "Platform/Windows/Shell.h"
+#include "Tests/Fixtures/HttpReceiver.h"
+#include "Tests/Platform/OwnFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+TEST(Shell, ALinkIsOneArgumentOfItsOpener)
+{
+    const OwnFolder own;
+    const std::filesystem::path folder(own.path);
+    FS::WriteFile(own.path + u"/xdg-open", "#!/bin/sh\n"
+                                           "printf '%s\\n' \"$#\" \"$1\" >\"$FOLDER/part\"\n"
+                                           "/bin/mv \"$FOLDER/part\" \"$FOLDER/opened\"\n");
+    std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
+    const std::string path = getenv("PATH");
+    setenv("PATH", folder.c_str(), 1);
+    setenv("FOLDER", folder.c_str(), 1);
+
+    const std::u16string link = u"corvane://AddContact/?uin=1&name=a b;\"$(touch x)\" 'c' --help";
+    EXPECT_TRUE(ShellExecuteW(link));
+    AsyncTask::MessageLoop loop;
+    EXPECT_TRUE(TurnUntil(loop, [&] { return FS::IsFileExist(own.path + u"/opened"); }));
+    EXPECT_EQ(FS::ReadFile(own.path + u"/opened"), "1\n" + Util::Convert::Utf8FromWS(link) + "\n");
+    for (const char16_t* wrong : {u"", u"--help", u"/bin/sh", u"file:///bin/sh", u"room 5"})
+        EXPECT_FALSE(ShellExecuteW(wrong)) << Util::Convert::Utf8FromWS(wrong);
+
+    unsetenv("FOLDER");
+    setenv("PATH", path.c_str(), 1);
+}
