@@ -8,6 +8,7 @@
 #include "Host/HostReports.h"
 #include "Host/HostShell.h"
 #include "Host/HostStore.h"
+#include "Platform/Windows/System.h"
 #include "VUdod/Include/ZR/Core/HostEvents.h"
 
 namespace
@@ -57,6 +58,7 @@ HostClient::HostClient(HostSettings given, ClassObjectSource module, IRoomServer
       follows(Make<HostFollows>()),
       core(Make<HostCore>(settings, channel, audio, Make<HostChat>(channel), Make<HostKeys>(settings)))
 {
+    SetHostVersion(settings.version);
     const auto store = Make<HostStore>();
     AddService<IZRCore>(core);
     AddService<IZRShellService>(Make<HostShell>(settings));
