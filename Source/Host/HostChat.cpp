@@ -16,7 +16,11 @@ public:
     {
         const auto said = RoomChat::Write({m_roomId, 0, ToElements(*message)});
         const auto answer = [message = ComPtr(message), callback = ComPtr(callback)](uint32_t code)
-        { Call(callback.Get(), &IZRSendCallback::OnCallback, code, message); };
+        {
+            const bool isKnown = code == ErrorCode::Success || code == ErrorCode::ChatMuted;
+            Call(callback.Get(), &IZRSendCallback::OnCallback, isKnown ? code : ErrorCode::ChatNetworkError,
+                 message);
+        };
 
         // The answer may come after the conversation has ended.
         const auto sink = Make<IZRNetSendSink>();

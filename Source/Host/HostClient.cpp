@@ -52,6 +52,7 @@ ComPtr<IUnknown> MakeObject()
 
 HostClient::HostClient(HostSettings given, ClassObjectSource module, IRoomServer& server)
     : settings(std::move(given)),
+      loop(*Util::Misc::GetMainThreadLoop()),
       platform(Make<KZCore>()),
       channel(Make<HostChannel>(server, settings.uid, settings.channelTimeOut)),
       audio(Make<HostAudio>(settings)),

@@ -5,16 +5,17 @@
 #include "Host/HostCore.h"
 #include "Host/HostFollows.h"
 #include "Host/HostSettings.h"
-#include "Platform/Core/MessageLoop.h"
 #include "Platform/Core/PlatformCore.h"
 
-// A running host: the loop, the platform core with the host's services and those of the module, and one
-// signed-in user. There is one at a time.
+// A running host: the platform core with the host's services and those of the module, for one signed-in user.
+// There is one at a time, and it needs a loop:
+//
+// //     RoomServer server;
+//     HostClient host(settings, DllGetClassObject, server);
 class HostClient
 {
 public:
-    // The module's classes come from its `DllGetClassObject`; null does without a module. The server outlives
-    // the host.
+    // The module's classes come from the function; null does without a module.
     HostClient(HostSettings settings, ClassObjectSource module, IRoomServer& server);
     // Announces the exit, waits until the module lets go of the exit lock, and ends everything.
     ~HostClient();
@@ -25,7 +26,7 @@ public:
     void AnnounceExit();
 
     HostSettings settings;
-    AsyncTask::MessageLoop loop;
+    AsyncTask::MessageLoop& loop;
     const ComPtr<KZCore> platform;
     const ComPtr<HostChannel> channel;
     const ComPtr<HostAudio> audio;

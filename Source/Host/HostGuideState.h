@@ -4,10 +4,11 @@
 #include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 #include "VUdod/Include/ZR/Core/IZRNewbieGuideState.h"
 
+// Keeps the state among the stored values.
 class HostGuideState final : public ComClass<IZRNewbieGuideState>
 {
 public:
-    explicit HostGuideState(IZRKeyValueDB* store) : m_values(store->OpenDomain(u"NewbieGuide")) {}
+    explicit HostGuideState(IZRKeyValueDB* store) : m_store(store) {}
 
     uint32_t GetEnterCount() override { return Get("EnterCount"); }
     void IncreaseEnterCount() override { Set("EnterCount", Get("EnterCount") + 1); }
@@ -15,12 +16,16 @@ public:
     void SetGuideShown() override { Set("GuideShown", 1); }
 
 private:
-    int32_t Get(std::string_view name) { return m_values ? m_values->GetInt(name) : 0; }
+    int32_t Get(std::string_view name)
+    {
+        const auto values = m_store->OpenDomain(u"NewbieGuide");
+        return values ? values->GetInt(name) : 0;
+    }
     void Set(std::string_view name, int32_t value)
     {
-        if (m_values)
-            m_values->SetInt(name, value);
+        if (const auto values = m_store->OpenDomain(u"NewbieGuide"))
+            values->SetInt(name, value);
     }
 
-    const ComPtr<IZRKeyValueDomain> m_values;
+    const ComPtr<IZRKeyValueDB> m_store;
 };

@@ -52,7 +52,16 @@ private:
     const QString m_name;
 };
 
-HostStore::HostStore()
+ComPtr<IZRKeyValueDomain> HostStore::OpenDomain(std::u16string_view name)
+{
+    if (!m_database.isValid())
+        Open();
+    if (!m_database.isOpen())
+        return nullptr;
+    return Make<Domain>(this, name);
+}
+
+void HostStore::Open()
 {
     static int lastNumber = 0;
     const std::u16string folder = FS::GetAppDataFolder() + u"/Corvane/ZR";
@@ -76,13 +85,6 @@ HostStore::~HostStore()
     const QString name = m_database.connectionName();
     m_database = {};
     QSqlDatabase::removeDatabase(name);
-}
-
-ComPtr<IZRKeyValueDomain> HostStore::OpenDomain(std::u16string_view name)
-{
-    if (!m_database.isOpen())
-        return nullptr;
-    return Make<Domain>(this, name);
 }
 
 bool HostStore::Run(const QString& statement, const QVariantList& values, QVariant* found)

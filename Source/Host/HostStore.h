@@ -10,7 +10,6 @@
 class HostStore final : public ComClass<IZRKeyValueDB>
 {
 public:
-    HostStore();
     ~HostStore() override;
 
     ComPtr<IZRKeyValueDomain> OpenDomain(std::u16string_view name) override;
@@ -18,6 +17,7 @@ public:
 private:
     class Domain;
 
+    void Open();
     bool Run(const QString& statement, const QVariantList& values, QVariant* found = nullptr);
 
     QSqlDatabase m_database;

@@ -1,13 +1,5 @@
 #include "Tests/Fixtures/HostTest.h"
 
-#include "VUdod/Include/ZR/Core/HostEvents.h"
-
-HostTest::HostTest(ClassObjectSource module, IRoomServer* behind)
-    : server(behind),
-      host(HostSettings(), module, server)
-{
-}
-
 HostTest::~HostTest()
 {
     // Waits as the host does, but not for ever.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Host/HostClient.h"
+#include "Host/Server/RoomServer.h"
 #include "Platform/Core/Clock.h"
 #include "Tests/Fixtures/LogRecords.h"
 #include "Tests/Fixtures/TestServer.h"
@@ -8,7 +9,8 @@
 
 #include <gtest/gtest.h>
 
-// A running host with a server that the test plays, on a clock that the test advances:
+// A running host with a server that the test plays, on a clock that the test advances. With
+// `server.behind = &roomServer` the simulated room server answers what the test does not.
 //
 //     class UserMgrTest : public HostTest
 //     {
@@ -24,12 +26,13 @@
 class HostTest : public testing::Test
 {
 protected:
-    // The module's classes come from the function, if there is one. `behind` answers what the test does not.
-    explicit HostTest(ClassObjectSource module = nullptr, IRoomServer* behind = nullptr);
+    explicit HostTest(ClassObjectSource module = nullptr) : host({}, module, server) {}
     ~HostTest() override;
 
     OwnFolder folder;
     LogRecords log;
+    AsyncTask::MessageLoop loop;
+    RoomServer roomServer;
     TestServer server;
     HostClient host;
 };

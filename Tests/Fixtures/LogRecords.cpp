@@ -14,3 +14,12 @@ LogRecords::LogRecords()
 }
 
 std::vector<std::string> LogRecords::Take(const std::string& tag) { return std::exchange(m_texts[tag], {}); }
+
+bool LogRecords::Contains(const std::string& part) const
+{
+    for (const auto& [tag, texts] : m_texts)
+        for (const std::string& text : texts)
+            if (text.find(part) != std::string::npos)
+                return true;
+    return false;
+}

@@ -16,6 +16,8 @@ public:
 
     // Those of one tag since the last call.
     std::vector<std::string> Take(const std::string& tag);
+    // Whether any text that was not taken contains the part.
+    bool Contains(const std::string& part) const;
 
 private:
     std::map<std::string, std::vector<std::string>> m_texts;

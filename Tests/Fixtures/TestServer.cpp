@@ -9,8 +9,8 @@ public:
     Connection(TestServer& server, uint64_t uid, IServerClient& client) : m_server(server), m_client(client)
     {
         m_server.m_connection = this;
-        if (m_server.m_behind)
-            m_behind = m_server.m_behind->Connect(uid, *this);
+        if (m_server.behind)
+            m_behind = m_server.behind->Connect(uid, *this);
     }
     ~Connection() override
     {

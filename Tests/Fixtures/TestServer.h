@@ -17,7 +17,8 @@
 class TestServer final : public IRoomServer
 {
 public:
-    explicit TestServer(IRoomServer* behind = nullptr) : m_behind(behind) {}
+    // Who answers what the test does not.
+    IRoomServer* behind = nullptr;
 
     // Whether a request of the command waits for its answer here.
     bool IsAsked(uint32_t command) const;
@@ -64,7 +65,6 @@ private:
         ComPtr<IKZBuffer> body;
     };
 
-    IRoomServer* const m_behind;
     Connection* m_connection = nullptr;
     bool m_refuses = false;
     std::vector<Request> m_waiting;

@@ -80,12 +80,13 @@ TEST(HostClientTest, EndsInOrderAndOnlyWhenTheExitLockIsFree)
 {
     events.clear();
     const OwnFolder folder;
+    AsyncTask::MessageLoop loop;
     TestServer server;
     {
         HostClient host({}, ClassObject, server);
         EXPECT_TRUE(Util::Core::GetService<ServiceUnderTest>());
         EXPECT_FALSE(Util::Core::GetService<IZRMessageElement>());
-        host.loop.PostDelayedTask([owner = Make<Owner>()] { events.push_back("task"); }, 3'600'000);
+        loop.PostDelayedTask([owner = Make<Owner>()] { events.push_back("task"); }, 3'600'000);
     }
     EXPECT_THAT(events, ElementsAre("exit", "unlocked", "task dropped", "uninit", "released"));
     EXPECT_FALSE(Util::Core::GetPlatformCore());
