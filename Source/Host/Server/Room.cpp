@@ -118,6 +118,12 @@ void Server::Room::SetRole(User& user, USER_TYPE role)
     TouchMember(user.Uid());
 }
 
+void Server::Room::SetWealthRank(User& user, uint32_t rank)
+{
+    user.wealthRank = rank;
+    TouchMember(user.Uid());
+}
+
 uint32_t Server::Room::RoleFlags(const User& user) const
 {
     const VipUser* seat = SeatOf(user.Uid());

@@ -52,8 +52,9 @@ public:
     uint32_t MemberSeq() const { return m_memberSeq; }
     mavu::love::USER_TYPE Role(uint64_t uid) const;
     void SetRole(User& user, mavu::love::USER_TYPE role);
+    void SetWealthRank(User& user, uint32_t rank);
     mavu::love::MemberInfo Record(const User& user) const;
-    // Name, picture or rank of a member are no longer what the others have been told.
+    // Name or picture of a member are no longer what the others have been told.
     void TouchMember(uint64_t uid);
 
     // Seats: number 0 is the host's; the men's row comes next, then the women's.

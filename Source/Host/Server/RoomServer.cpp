@@ -93,7 +93,7 @@ public:
         m_server->Deliver();
     }
 
-    const User& Of() const { return m_user; }
+    User& Of() const { return m_user; }
     void Push(uint32_t push, IKZBuffer* body) { m_client.OnPush(push, body); }
     void Close()
     {
@@ -162,6 +162,15 @@ User* RoomServer::FindUser(uint64_t uid)
 {
     const auto found = m_users.find(uid);
     return found == m_users.end() ? nullptr : &found->second;
+}
+
+std::vector<User*> RoomServer::ClientsIn(const Room& room)
+{
+    std::vector<User*> users;
+    for (const auto& [uid, client] : m_clients)
+        if (client->Of().room == &room)
+            users.push_back(&client->Of());
+    return users;
 }
 
 void RoomServer::Enter(User& user, Room& room)

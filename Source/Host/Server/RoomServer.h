@@ -37,6 +37,9 @@ public:
     Server::User* FindUser(uint64_t uid);
     const std::map<uint64_t, Server::User>& Users() const { return m_users; }
 
+    // The users in the room whose clients are connected.
+    std::vector<Server::User*> ClientsIn(const Server::Room& room);
+
     // A user is in one room at a time.
     void Enter(Server::User& user, Server::Room& room);
     void Leave(Server::User& user);
