@@ -3,11 +3,19 @@
 #include <QGuiApplication>
 #include <QScreen>
 
+namespace
+{
+SIZE known;
+}
+
 SIZE ScreenDpi()
 {
+    if (known.cx)
+        return known;
     const QScreen* screen = qApp ? QGuiApplication::primaryScreen() : nullptr;
     if (!screen)
         return {96, 96};
-    static const SIZE dpi{qRound(screen->logicalDotsPerInchX()), qRound(screen->logicalDotsPerInchY())};
-    return dpi;
+    known = {qRound(screen->logicalDotsPerInchX()), qRound(screen->logicalDotsPerInchY())};
+    return known;
 }
+void SetScreenDpi(SIZE dpi) { known = dpi; }

@@ -97,6 +97,8 @@ protected:
     ~QVPaint() = default;
 };
 
+struct QVNativeEvent;
+
 struct QVMessage
 {
     // As in Windows mouse messages.
@@ -122,4 +124,5 @@ struct QVMessage
     QVCursor cursor = QVCursor::Default;
     HitResult result = ByShape;
     bool handled = false; // ends the message's way: neither ancestors nor the element itself act on it
+    QVNativeEvent* native = nullptr; // for inputs
 };

@@ -2,8 +2,6 @@
 
 #include "Platform/Gui/IQVText.h"
 
-struct QVButtonState;
-
 // A picture, a text or both, to be clicked. Its looks follow its state.
 struct IQVButton : ComExtension<IQVButton, IQVText>
 {
@@ -15,7 +13,6 @@ struct IQVButton : ComExtension<IQVButton, IQVText>
     static constexpr uint32_t Chosen = 4;
 
     IQVButton();
-    ~IQVButton() override;
 
     // An empty path takes the picture away.
     void SetPicture(std::u16string_view path);
@@ -27,14 +24,9 @@ struct IQVButton : ComExtension<IQVButton, IQVText>
     bool SetAttribute(std::string_view name, std::u16string_view value) override;
 
 protected:
-    SIZE CalcSize(int32_t width, int32_t height) override;
-    void Draw(QVPainter& painter) override;
     bool Act(QVMessage& message) override;
     // By pointer or key.
     virtual void OnClick();
-
-private:
-    const std::unique_ptr<QVButtonState> m_button;
 };
 
 // Stays down when it is pushed, until it is released by the next push or by code.
@@ -54,6 +46,8 @@ protected:
 struct IQVCheckBox : ComExtension<IQVCheckBox, IQVButton>
 {
     static constexpr GUID iid = "{A51E769A-A00A-4164-93C4-E4042A97B3ED}"_guid;
+
+    IQVCheckBox();
 
     bool IsChecked() const;
     // Raises no event.
@@ -76,4 +70,7 @@ struct IQVComboButton : ComExtension<IQVComboButton, IQVButton>
 protected:
     bool Act(QVMessage& message) override;
     void Draw(QVPainter& painter) override;
+
+private:
+    bool IsDropDown(POINT screen) const;
 };

@@ -1,11 +1,14 @@
 #pragma once
 
 #include "Platform/Gui/IQVButton.h"
+#include "Platform/Gui/IQVPanel.h"
 #include "Platform/Gui/IQVWin.h"
 
 struct IQVMenuItem : ComExtension<IQVMenuItem, IQVButton>
 {
     static constexpr GUID iid = "{677B2006-E18E-4FE4-9122-727753B430CD}"_guid;
+
+    IQVMenuItem();
 
     void SetTicked(bool ticked);
 
@@ -24,7 +27,15 @@ struct IQVMenu : ComExtension<IQVMenu, IQVPopupWin>
 {
     static constexpr GUID iid = "{99191728-BEDC-4D94-ADB2-B530E6CA691B}"_guid;
 
+    IQVMenu();
+
     ComPtr<IQVMenuItem> AddItem(std::u16string_view name, std::u16string_view text);
     // An empty menu may be popped up.
     void Popup(POINT screen, IQVElement* owner);
+
+protected:
+    bool Act(QVMessage& message) override;
+
+private:
+    const ComPtr<IQVPanel> m_items = Make<IQVPanel>();
 };

@@ -9,6 +9,8 @@ struct IQVPanel : ComExtension<IQVPanel, IQVControl>
 {
     static constexpr GUID iid = "{FCAA4CE1-0CCE-4D72-BC81-E95F3CCB86D9}"_guid;
 
+    IQVPanel();
+
     // "V", "H" or "WRAP".
     void SetOrient(std::u16string_view orient);
 
@@ -26,7 +28,10 @@ private:
         Wrap
     };
 
+    // The room that the content needs; the children are placed on the way, or only measured.
     SIZE Stack(SIZE room, bool place);
+    SIZE StackLine(SIZE room, bool place);
+    SIZE StackRows(int32_t width, bool place);
 
     Orient m_orient = Orient::Vertical;
 };

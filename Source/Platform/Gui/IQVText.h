@@ -29,6 +29,8 @@ protected:
     SIZE CalcSize(int32_t width, int32_t height) override;
     void Draw(QVPainter& painter) override;
 
+    QVTextState& GetTextState() { return *m_text; }
+
 private:
     const std::unique_ptr<QVTextState> m_text;
 };

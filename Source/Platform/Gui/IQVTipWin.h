@@ -11,7 +11,12 @@ struct IQVTipWin : ComExtension<IQVTipWin, IQVWin>
 
     static constexpr uint32_t DefaultTime = 3000;
 
+    IQVTipWin();
+
+    // Above the element's left edge, or at a point of the screen.
     void ShowAt(IQVElement* element, std::u16string_view text, uint32_t milliseconds = DefaultTime);
+    void ShowAt(POINT screen, IQVElement* owner, std::u16string_view text,
+                uint32_t milliseconds = DefaultTime);
 
 private:
     CKZTimerCallbackPtr m_timer{[this](uint32_t) { Close(); }};
@@ -22,7 +27,9 @@ struct IQVBubbleWin : ComExtension<IQVBubbleWin, IQVWin>
 {
     static constexpr GUID iid = "{03FDC9C5-AB3A-4D72-AE32-7A25F6FAD708}"_guid;
 
-    void ShowAt(const RECT& screen, IQVElement* owner);
+    IQVBubbleWin();
+
+    void ShowAt(POINT screen, IQVElement* owner);
 
 private:
     CKZTimerCallbackPtr m_timer{[this](uint32_t) { Close(); }};

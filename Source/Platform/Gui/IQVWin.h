@@ -43,6 +43,11 @@ struct IQVWin : ComExtension<IQVWin, IQVControl>
     // Where the window can be taken and moved.
     RECT GetCaptionRect() const;
 
+    bool SetAttribute(std::string_view name, std::u16string_view value) override;
+
+protected:
+    bool Act(QVMessage& message) override;
+
 private:
     friend class QVWindow;
 
@@ -63,4 +68,6 @@ struct IQVPopupWin : ComExtension<IQVPopupWin, IQVWin>
 struct IQVStandardWin : ComExtension<IQVStandardWin, IQVPopupWin>
 {
     static constexpr GUID iid = "{5EF9D731-6286-480C-9084-7EED19371A70}"_guid;
+
+    IQVStandardWin();
 };

@@ -24,6 +24,12 @@ struct QVHandler
     std::shared_ptr<const bool> ownerLives;
     Function function;
     bool gone = false;
+
+    bool Fits(Kind wantedKind, uint32_t wantedNumber) const
+    {
+        return kind == wantedKind && !gone && *ownerLives &&
+               (number == wantedNumber || (kind == Message && number == QVMsg::All));
+    }
 };
 
 // Hears elements for its owner, who has it as a member:
@@ -95,6 +101,8 @@ public:
 
 private:
     bool Add(IQVElement* element, QVHandler::Kind kind, uint32_t number, QVHandler::Function function);
+    template <class Fits>
+    void Remove(IQVElement* element, Fits fits);
 
     std::shared_ptr<bool> m_live = std::make_shared<bool>(true);
 };

@@ -3,10 +3,9 @@
 #include <QEvent>
 #include <QPointF>
 
-// An event of the toolkit on its way to an element that is a widget inside. The position counts in pixels
-// from the element's top left corner.
+// An event of the toolkit on its way to an element that is a widget inside.
 struct QVNativeEvent
 {
     QEvent* event;
-    QPointF position;
+    QPointF position; // pixels from the element's top left corner
 };

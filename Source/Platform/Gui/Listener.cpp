@@ -1,0 +1,49 @@
+#include "Platform/Gui/Listener.h"
+
+#include "Platform/Core/Log.h"
+#include "Platform/Gui/Private/Node.h"
+
+template <class Fits>
+void QVListener::Remove(IQVElement* element, Fits fits)
+{
+    QVNode* const node = QVNode::Of(element);
+    const auto isOurs = [&](auto& handler) { return handler->ownerLives == m_live && fits(*handler); };
+    while (node && node->rare)
+    {
+        const auto removed = node->rare->handlers.Remove(isOurs);
+        if (!removed)
+            return;
+        (*removed)->gone = true;
+    }
+}
+
+bool QVListener::Add(IQVElement* element, QVHandler::Kind kind, uint32_t number, QVHandler::Function function)
+{
+    if (!element)
+        return KZAssert(u"!\"监听事件失败\""), false;
+    Remove(element, [=](auto& handler) { return handler.kind == kind && handler.number == number; });
+    QVNode::Of(*element).More().handlers.Add(
+        std::make_shared<QVHandler>(QVHandler{kind, number, m_live, std::move(function)}));
+    return true;
+}
+
+void QVListener::Leave(IQVElement* element)
+{
+    Remove(element, [](auto&) { return true; });
+}
+void QVListener::Leave(IQVElement* element, uint32_t event)
+{
+    Remove(element,
+           [=](auto& handler) { return handler.kind == QVHandler::Event && handler.number == event; });
+}
+void QVListener::LeaveMessage(IQVElement* element, uint32_t message)
+{
+    Remove(element,
+           [=](auto& handler) { return handler.kind == QVHandler::Message && handler.number == message; });
+}
+
+void QVListener::LeaveAll()
+{
+    *m_live = false;
+    m_live = std::make_shared<bool>(true);
+}

@@ -1,0 +1,255 @@
+#include "Platform/Gui/Private/Input.h"
+
+#include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/IQVTipWin.h"
+#include "Platform/Gui/Private/Window.h"
+
+#include <QFocusEvent>
+
+#include <algorithm>
+
+namespace
+{
+constexpr uint64_t tooltipDelay = 500;
+constexpr uint32_t tooltipTime = 10000;
+
+struct ButtonMessages
+{
+    uint32_t down, up, click;
+};
+constexpr ButtonMessages leftButton{QVMsg::LeftDown, QVMsg::LeftUp, QVMsg::LeftClick};
+constexpr ButtonMessages rightButton{QVMsg::RightDown, QVMsg::RightUp, QVMsg::RightClick};
+const ButtonMessages& MessagesOf(uint32_t button)
+{
+    return button == QVMessage::RightButton ? rightButton : leftButton;
+}
+
+// What was pressed and released lies in it: a click on a text in a button is one on the button.
+QVNode* CommonAncestor(QVNode* a, QVNode* b)
+{
+    while (a && !(b && b->IsWithin(*a)))
+        a = a->parent;
+    return a;
+}
+
+void CollectFocusable(QVNode& node, std::vector<QVNode*>& found)
+{
+    if (node.hidden || node.state & QVLooks::Disabled)
+        return;
+    if (node.focus != QVNode::Focus::Never)
+        found.push_back(&node);
+    for (const auto& child : node.children)
+        CollectFocusable(QVNode::Of(*child), found);
+}
+} // namespace
+
+QVNode& QVInput::HitTest(QPointF point) const
+{
+    const SIZE dpi = ScreenDpi();
+    QVNode& root = m_window.Root();
+    QVNode* const hit =
+        root.HitTest({point.x() * 96 / dpi.cx, point.y() * 96 / dpi.cy}, m_window.ToScreen(point));
+    return hit ? *hit : root;
+}
+
+QVMessage QVInput::MakeMessage(uint32_t number, uint32_t flags, QVNativeEvent* native) const
+{
+    return {.number = number, .flags = flags, .point = m_window.ToScreen(m_point), .native = native};
+}
+
+void QVInput::Move(QPointF point, uint32_t flags, QEvent* event)
+{
+    m_point = point;
+    const ComPtr<IQVElement> under = &HitTest(point).element;
+    Hover(under);
+    // Whoever was pressed follows the pointer until the button is released.
+    const ComPtr<IQVElement> target = m_pressed ? m_pressed : under;
+    QVNativeEvent native{event, point};
+    QVMessage message = MakeMessage(QVMsg::MouseMove, flags, &native);
+    QVNode::Of(*target).Send(message);
+    FindCursor(target);
+}
+
+void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* event)
+{
+    m_point = point;
+    HideTooltip();
+    const ComPtr<IQVElement> target = &HitTest(point).element;
+    m_pressed = target;
+    for (QVNode* node = QVNode::Of(target); node; node = node->parent)
+        node->SetState(QVLooks::Pressed, button == QVMessage::LeftButton);
+    for (QVNode* node = QVNode::Of(target); node; node = node->parent)
+        if (node->focus == QVNode::Focus::ByPointer)
+        {
+            SetFocus(node);
+            break;
+        }
+    QVNativeEvent native{event, point};
+    QVMessage message = MakeMessage(MessagesOf(button).down, flags, &native);
+    QVNode::Of(*target).Send(message);
+}
+
+void QVInput::Release(uint32_t button, QPointF point, uint32_t flags, QEvent* event)
+{
+    m_point = point;
+    const ComPtr<IQVElement> pressed = std::exchange(m_pressed, nullptr);
+    for (QVNode* node = QVNode::Of(pressed); node; node = node->parent)
+        node->SetState(QVLooks::Pressed, false);
+    const ComPtr<IQVElement> under = &HitTest(point).element;
+    const ComPtr<IQVElement> target = pressed ? pressed : under;
+    QVNativeEvent native{event, point};
+    QVMessage up = MakeMessage(MessagesOf(button).up, flags, &native);
+    QVNode::Of(*target).Send(up);
+
+    if (!pressed || pressed->IsDestroyed() || under->IsDestroyed())
+        return;
+    if (QVNode* const clicked = CommonAncestor(QVNode::Of(pressed), QVNode::Of(under)))
+    {
+        QVMessage click = MakeMessage(MessagesOf(button).click, flags, nullptr);
+        clicked->Send(click);
+    }
+}
+
+void QVInput::Wheel(int32_t delta, QPointF point, uint32_t flags, QEvent* event)
+{
+    m_point = point;
+    QVNativeEvent native{event, point};
+    QVMessage message = MakeMessage(QVMsg::Wheel, flags, &native);
+    message.delta = delta;
+    HitTest(point).Send(message);
+}
+
+void QVInput::Leave()
+{
+    HideTooltip();
+    Hover(nullptr);
+}
+
+bool QVInput::Key(bool down, uint32_t key, uint32_t flags, QEvent* event)
+{
+    HideTooltip();
+    const ComPtr<IQVElement> target = m_focus ? m_focus.Get() : &m_window.Root().element;
+    const auto send = [&](uint32_t number, QVNativeEvent* native)
+    {
+        QVMessage message = MakeMessage(number, flags, native);
+        message.key = key;
+        return target->IsDestroyed() || QVNode::Of(*target).Send(message);
+    };
+    QVNativeEvent native{event, {}};
+    if (!down)
+        return send(QVMsg::KeyUp, &native);
+    return send(QVMsg::KeyDown, nullptr) || send(QVMsg::KeyTyped, &native);
+}
+
+bool QVInput::Pass(QEvent* event)
+{
+    QVNativeEvent native{event, {}};
+    const ComPtr<IQVElement> target = m_focus;
+    return target && QVNode::Of(*target).Pass(native);
+}
+
+void QVInput::Hover(IQVElement* under)
+{
+    Chain now;
+    for (QVNode* node = QVNode::Of(under); node; node = node->parent)
+        now.insert(now.begin(), &node->element);
+    const Chain before = std::exchange(m_hovered, now);
+    const size_t common = size_t(std::ranges::mismatch(before, now).in1 - before.begin());
+
+    const auto tell = [&](IQVElement& element, bool enters)
+    {
+        QVNode& node = QVNode::Of(element);
+        if (node.destroyed)
+            return;
+        node.SetState(QVLooks::Hovered, enters);
+        QVMessage message = MakeMessage(enters ? QVMsg::MouseEnter : QVMsg::MouseLeave, 0, nullptr);
+        node.Send(message);
+        if (!node.destroyed)
+            node.FireIfHeard(enters ? QVEvent::Enter : QVEvent::Leave);
+    };
+    for (size_t i = before.size(); i-- > common;)
+        tell(*before[i], false);
+    for (size_t i = common; i < now.size(); ++i)
+        tell(*now[i], true);
+
+    // Each tip waits for the pointer to rest on its element.
+    size_t tipped = now.size();
+    while (tipped > 0 && QVNode::Of(*now[tipped - 1]).Tooltip().empty())
+        --tipped;
+    const ComPtr<IQVElement> withTip = tipped ? now[tipped - 1] : nullptr;
+    if (withTip.Get() == m_tipped.Get())
+        return;
+    HideTooltip();
+    m_tipped = withTip;
+    if (withTip)
+        m_tooltipDelay.SetTimeout(tooltipDelay);
+}
+
+void QVInput::FindCursor(IQVElement* target)
+{
+    QVMessage message = MakeMessage(QVMsg::Cursor, 0, nullptr);
+    QVNode::Of(*target).Send(message);
+    m_cursor = message.cursor;
+    for (QVNode* node = QVNode::Of(target); node && m_cursor == QVCursor::Default; node = node->parent)
+        m_cursor = node->cursor;
+}
+
+void QVInput::ShowTooltip()
+{
+    if (!m_tipped || m_tipped->IsDestroyed())
+        return;
+    constexpr int32_t belowPointer = 20;
+    const POINT pointer = m_window.ToScreen(m_point);
+    m_tooltip = Make<IQVTipWin>();
+    m_tooltip->ShowAt({pointer.x, pointer.y + Util::QV::DPI::ScaleY(belowPointer)}, &m_window.element,
+                      QVNode::Of(*m_tipped).Tooltip(), tooltipTime);
+}
+
+void QVInput::HideTooltip()
+{
+    m_tooltipDelay.Erase();
+    if (const auto tooltip = std::exchange(m_tooltip, nullptr))
+        tooltip->Close();
+}
+
+void QVInput::SetFocus(QVNode* node)
+{
+    if (node == Focus() || (node && node->focus == QVNode::Focus::Never))
+        return;
+    const auto tell = [](IQVElement* element, QEvent::Type type)
+    {
+        if (!element || element->IsDestroyed())
+            return;
+        QVNode::Of(*element).SetState(QVLooks::Focused, type == QEvent::FocusIn);
+        QFocusEvent event(type);
+        QVNativeEvent native{&event, {}};
+        QVNode::Of(*element).Pass(native);
+    };
+    const ComPtr<IQVElement> next = node ? &node->element : nullptr;
+    const ComPtr<IQVElement> before = std::exchange(m_focus, next);
+    tell(before, QEvent::FocusOut);
+    if (m_focus.Get() == next.Get())
+        tell(next, QEvent::FocusIn);
+}
+
+bool QVInput::MoveFocus(bool forward)
+{
+    std::vector<QVNode*> order;
+    CollectFocusable(m_window.Root(), order);
+    if (order.empty())
+        return false;
+    const size_t count = order.size();
+    const size_t now = size_t(std::ranges::find(order, Focus()) - order.begin());
+    const size_t next = now == count ? (forward ? 0 : count - 1) : (now + (forward ? 1 : count - 1)) % count;
+    SetFocus(order[next]);
+    return true;
+}
+
+void QVInput::Forget(const QVNode& node)
+{
+    const auto isGone = [&](const ComPtr<IQVElement>& element) { return element.Get() == &node.element; };
+    std::erase_if(m_hovered, isGone);
+    for (ComPtr<IQVElement>* held : {&m_pressed, &m_focus, &m_tipped})
+        if (isGone(*held))
+            *held = nullptr;
+}

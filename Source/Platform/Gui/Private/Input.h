@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Platform/Gui/IQVTipWin.h"
+#include "Platform/Gui/Private/Native.h"
+#include "Platform/Gui/Private/Node.h"
+
+// Turns what pointer and keyboard do in a window into messages to its elements. Points are pixels in the
+// window.
+class QVInput
+{
+public:
+    explicit QVInput(QVWindow& window) : m_window(window) {}
+
+    void Move(QPointF point, uint32_t flags, QEvent* native);
+    void Press(uint32_t button, QPointF point, uint32_t flags, QEvent* native);
+    void Release(uint32_t button, QPointF point, uint32_t flags, QEvent* native);
+    void Wheel(int32_t delta, QPointF point, uint32_t flags, QEvent* native);
+    void Leave();
+    // False when nobody had use for it.
+    bool Key(bool down, uint32_t key, uint32_t flags, QEvent* native);
+    // An event that only inputs know.
+    bool Pass(QEvent* native);
+
+    void SetFocus(QVNode* node);
+    QVNode* Focus() const { return QVNode::Of(m_focus.Get()); }
+    // To the next or previous element that takes it; false when there is none.
+    bool MoveFocus(bool forward);
+    void Forget(const QVNode& node);
+    QVCursor Cursor() const { return m_cursor; }
+
+private:
+    using Chain = std::vector<ComPtr<IQVElement>>;
+
+    QVNode& HitTest(QPointF point) const;
+    QVMessage MakeMessage(uint32_t number, uint32_t flags, QVNativeEvent* native) const;
+    void Hover(IQVElement* under);
+    void FindCursor(IQVElement* target);
+    void ShowTooltip();
+    void HideTooltip();
+
+    QVWindow& m_window;
+    Chain m_hovered; // from the root to the nearest
+    ComPtr<IQVElement> m_pressed;
+    ComPtr<IQVElement> m_focus;
+    QVCursor m_cursor = QVCursor::Default;
+    QPointF m_point;
+    ComPtr<IQVElement> m_tipped;
+    ComPtr<IQVTipWin> m_tooltip;
+    CKZTimerCallbackPtr m_tooltipDelay{[this](uint32_t) { ShowTooltip(); }};
+};

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "Platform/Graphics/Texture.h"
+
+#include <QFont>
+
+#include <string_view>
+#include <vector>
+
+// A font of the style file, or one asked for by face and size.
+struct QVFont
+{
+    std::u16string face;
+    int32_t size = 12; // in units
+    bool bold = false;
+
+    // Null for a name that the style file does not have.
+    static const QVFont* Named(std::u16string_view name);
+    static const QVFont* Make(std::u16string_view face, int32_t size, bool bold = false);
+    // For drawing on the screen.
+    const QFont& OnScreen() const;
+
+private:
+    mutable QFont m_onScreen;
+};
+
+// How an element looks in one of its states. Colours are 0xAARRGGBB.
+struct QVLook
+{
+    uint32_t background = 0;
+    uint32_t backgroundEnd = 0; // at the bottom, when it runs into another colour
+    uint32_t border = 0;
+    uint32_t color = 0xFFFFFFFF;
+    uint8_t borderWidth = 0;
+    uint8_t radius = 0;
+    uint8_t align = 0; // QVNode::Edge; as an anchor
+    RECT padding;
+    const QVFont* font = nullptr;
+    TexturePtr picture; // under everything
+    TexturePtr icon;    // in front of the text
+
+    // False for an attribute that is none of a look, or a value that cannot be read.
+    bool Set(std::string_view attribute, std::u16string_view value);
+
+    bool operator==(const QVLook&) const = default;
+};
+
+// The looks of all states. Elements of one style share them; one with a look of its own has a copy.
+class QVLooks
+{
+public:
+    enum State : uint8_t
+    {
+        Hovered = 1,
+        Pressed = 2,
+        Chosen = 4,
+        Disabled = 8,
+        Focused = 16,
+        Count = 32
+    };
+
+    static const std::shared_ptr<const QVLooks>& Plain();
+
+    const QVLook& In(uint8_t state) const { return m_looks.size() == 1 ? m_looks[0] : m_looks[state]; }
+
+    // Changes the look in every state …
+    template <class Change>
+    bool Alter(Change change)
+    {
+        bool sound = true;
+        for (QVLook& look : m_looks)
+            sound = change(look) && sound;
+        return sound;
+    }
+    // … or only in those that include the given one.
+    template <class Change>
+    bool AlterIn(State state, Change change)
+    {
+        m_looks.resize(Count, m_looks[0]);
+        bool sound = true;
+        for (size_t i = 0; i < Count; ++i)
+            if (i & state)
+                sound = change(m_looks[i]) && sound;
+        return sound;
+    }
+
+private:
+    std::vector<QVLook> m_looks{1};
+};

@@ -1,0 +1,160 @@
+#pragma once
+
+#include "Platform/Com/StableList.h"
+#include "Platform/Graphics/IQVTransform.h"
+#include "Platform/Gui/Listener.h"
+#include "Platform/Gui/Private/Look.h"
+
+#include <QTransform>
+
+class QVWindow;
+
+// The inside of an element: its place in the tree and in its parent, and how the framework arranges it,
+// paints it and brings messages to it. Places are units, relative to the parent.
+class QVNode
+{
+public:
+    enum Edge : uint8_t
+    {
+        Left = 1,
+        Top = 2,
+        Right = 4,
+        Bottom = 8
+    };
+
+    explicit QVNode(IQVElement& element) : element(element) {}
+
+    static QVNode& Of(IQVElement& element) { return *element.m_node; }
+    static const QVNode& Of(const IQVElement& element) { return *element.m_node; }
+    static QVNode* Of(IQVElement* element) { return element ? element->m_node.get() : nullptr; }
+
+    // --- Tree
+
+    void Attach(QVNode& newParent);
+    void Detach();
+    void Destroy();
+    const QVNode& Root() const;
+    QVWindow* Window() const { return Root().window; }
+    bool IsWithin(const QVNode& ancestor) const;
+    template <class Visit>
+    void ForEachShownChild(Visit visit) const
+    {
+        for (const auto& child : children)
+            if (!Of(*child).hidden)
+                visit(Of(*child));
+    }
+
+    // --- Place
+
+    // Something changed that decides on the element's place, its size or those of its children.
+    void Relayout();
+    // The content needs another size.
+    void ContentChanged();
+    // What the element wants in a parent of that size; Auto is a side that depends on the children.
+    SIZE WantedSize(SIZE room);
+    RECT PlaceIn(SIZE room, SIZE size) const;
+    RECT WantedPlace(SIZE room) { return PlaceIn(room, WantedSize(room)); }
+    void Place(const RECT& newPlace);
+    // Changes the margins so that the element comes to lie there.
+    void MoveTo(const RECT& newPlace);
+    void TellSized();
+    void Hold();
+    void Release();
+    bool IsStretchedAcross() const { return anchor & Left && anchor & Right; }
+    bool IsStretchedDown() const { return anchor & Top && anchor & Bottom; }
+    bool FitsContent() const
+    {
+        return (wish.cx == IQVElement::Auto && !IsStretchedAcross()) ||
+               (wish.cy == IQVElement::Auto && !IsStretchedDown());
+    }
+    SIZE Size() const { return {place.Width(), place.Height()}; }
+    RECT Box() const { return {0, 0, place.Width(), place.Height()}; }
+    POINT OriginInWindow() const;
+
+    // --- Painting
+
+    // The origin is the element's own, in the window.
+    void Paint(QVPainter& painter, POINT origin);
+    // A part of the element, or all that it covers with its descendants.
+    void Redraw(const RECT& part);
+    void RedrawAll() { Redraw(Extent()); }
+    void SetState(QVLooks::State bit, bool on);
+    // How elements of this kind look without a style of their own.
+    void SetKind(std::u16string_view style);
+    void SetLooks(std::shared_ptr<const QVLooks> newLooks);
+    template <class Change>
+    bool AlterLooks(Change change)
+    {
+        const auto altered = std::make_shared<QVLooks>(*looks);
+        const bool sound = altered->Alter(change);
+        SetLooks(altered);
+        return sound;
+    }
+
+    // --- Events and messages
+
+    void Call(QVHandler::Kind kind, uint32_t number, const QVHandler::Call& call);
+    bool Hears(QVHandler::Kind kind, uint32_t number) const;
+    // True when there is a handler; it gets the element's name.
+    bool FireIfHeard(uint32_t event);
+    void Tell(IQVElement* source, QVMessage& message);
+    // To the element, to its ancestors, and then to what they do by themselves. True when one dealt with it.
+    bool Send(QVMessage& message);
+    bool Pass(const QVNativeEvent& event);
+    // The nearest element under a point that counts from this element's origin.
+    QVNode* HitTest(QPointF point, POINT screen);
+    bool TakesPointer() const;
+
+    IQVElement& element;
+    QVNode* parent = nullptr;
+    QVWindow* window = nullptr; // of a root
+    std::vector<ComPtr<IQVElement>> children;
+    std::u16string name;
+
+    RECT place;
+    SIZE wish{IQVElement::Auto, IQVElement::Auto};
+    RECT margins;
+    uint8_t anchor = Left | Top;
+
+    std::shared_ptr<const QVLooks> looks = QVLooks::Plain();
+    int32_t z = 0;
+    uint8_t alpha = 255;
+    uint8_t state = 0; // of its looks
+    QVCursor cursor = QVCursor::Default;
+    bool hidden = false;
+    bool destroyed = false;
+    bool solid = false;  // takes the pointer wherever it is
+    bool stacks = false; // a child's place depends on the others
+    bool clips = false;  // shows its children only inside itself
+    enum class Focus : uint8_t
+    {
+        Never,
+        ByKey,
+        ByPointer // and by key
+    };
+    Focus focus = Focus::Never;
+
+    // What few elements have.
+    struct Rare
+    {
+        StableList<std::shared_ptr<QVHandler>> handlers;
+        std::u16string tooltip;
+        std::u16string style;
+        ComPtr<IKZData> data;
+        IQVTransform::Angles angles;
+    };
+    std::unique_ptr<Rare> rare;
+    Rare& More();
+    std::u16string_view Tooltip() const { return rare ? rare->tooltip : std::u16string_view(); }
+
+private:
+    void ChildChanged(QVNode& child);
+    RECT Extent() const;
+    QTransform Turn() const;
+    void PaintContent(QVPainter& painter);
+    std::vector<ComPtr<IQVElement>> FarToNear() const;
+
+    uint16_t m_held = 0;
+    bool m_isPlaced = false;
+    bool m_isArranged = true;
+};

@@ -1,0 +1,128 @@
+#include "Platform/Gui/Private/Node.h"
+
+#include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/Private/Native.h"
+
+namespace
+{
+bool Climbs(uint32_t message)
+{
+    return message >= QVMsg::MouseMove && message <= QVMsg::KeyUp && message != QVMsg::MouseEnter &&
+           message != QVMsg::MouseLeave;
+}
+
+bool IsOfPointer(const QVHandler& handler)
+{
+    if (handler.kind == QVHandler::Event)
+        return handler.number >= QVEvent::Click && handler.number <= QVEvent::Leave;
+    return handler.kind == QVHandler::Message &&
+           (handler.number == QVMsg::All ||
+            (handler.number >= QVMsg::MouseMove && handler.number <= QVMsg::Cursor));
+}
+} // namespace
+
+void QVNode::Call(QVHandler::Kind kind, uint32_t number, const QVHandler::Call& call)
+{
+    if (!rare || rare->handlers.IsEmpty())
+        return;
+    const ComPtr<IQVElement> held = &element;
+    for (const auto& handler : rare->handlers.All())
+    {
+        if (destroyed && kind != QVHandler::Destroyed)
+            return;
+        if (handler->Fits(kind, number))
+            handler->function(call);
+        if (call.message && call.message->handled)
+            return;
+    }
+}
+
+bool QVNode::Hears(QVHandler::Kind kind, uint32_t number) const
+{
+    if (rare)
+        for (const auto& handler : rare->handlers.All())
+            if (handler->Fits(kind, number))
+                return true;
+    return false;
+}
+
+bool QVNode::FireIfHeard(uint32_t event)
+{
+    if (!Hears(QVHandler::Event, event))
+        return false;
+    const auto data = Make<IKZData>();
+    data->Set("name", name);
+    Call(QVHandler::Event, event, {.source = &element, .data = data});
+    return true;
+}
+
+void QVNode::Tell(IQVElement* source, QVMessage& message)
+{
+    Call(QVHandler::Message, message.number, {.source = source, .message = &message});
+    if (!message.handled && !destroyed)
+        element.OnMessage(source, message);
+}
+
+bool QVNode::Send(QVMessage& message)
+{
+    std::vector<ComPtr<IQVElement>> way;
+    for (QVNode* node = this; node; node = Climbs(message.number) ? node->parent : nullptr)
+        way.push_back(&node->element);
+    for (const auto& step : way)
+    {
+        if (!Of(*step).destroyed)
+            Of(*step).Tell(&element, message);
+        if (message.handled)
+            return true;
+    }
+    for (const auto& step : way)
+        if (!Of(*step).destroyed &&
+            (step->Act(message) || (message.native && Of(*step).Pass(*message.native))))
+            return true;
+    return false;
+}
+
+bool QVNode::Pass(const QVNativeEvent& event)
+{
+    const POINT origin = OriginInWindow();
+    QVNativeEvent local{event.event, event.position - QPointF(Util::QV::DPI::ScaleX(origin.x),
+                                                              Util::QV::DPI::ScaleY(origin.y))};
+    return !destroyed && element.OnNativeEvent(local);
+}
+
+QVNode* QVNode::HitTest(QPointF point, POINT screen)
+{
+    if (hidden || destroyed || state & QVLooks::Disabled)
+        return nullptr;
+    const QRectF box(0, 0, place.Width(), place.Height());
+    if (const QTransform turn = Turn(); !turn.isIdentity())
+        point = turn.inverted().map(point - box.center()) + box.center();
+    const bool isInside =
+        point.x() >= 0 && point.y() >= 0 && point.x() < box.width() && point.y() < box.height();
+    if (clips && !isInside)
+        return nullptr;
+    const auto sorted = FarToNear();
+    for (size_t i = sorted.size(); i-- > 0;)
+    {
+        QVNode& node = Of(*sorted[i]);
+        if (QVNode* const hit = node.HitTest(point - QPointF(node.place.left, node.place.top), screen))
+            return hit;
+    }
+    if (!isInside)
+        return nullptr;
+    QVMessage message{.number = QVMsg::HitTest, .point = screen};
+    Tell(&element, message);
+    return message.result == QVMessage::Outside ? nullptr : this;
+}
+
+bool QVNode::TakesPointer() const
+{
+    const QVLook& look = looks->In(state);
+    if (solid || look.background >> 24 || look.picture || look.borderWidth)
+        return true;
+    if (rare)
+        for (const auto& handler : rare->handlers.All())
+            if (IsOfPointer(*handler) && *handler->ownerLives)
+                return true;
+    return false;
+}

@@ -1,0 +1,212 @@
+#include "Platform/Gui/Private/Node.h"
+
+#include "Platform/Graphics/TextureData.h"
+#include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/Private/Painter.h"
+#include "Platform/Gui/Private/StyleSheet.h"
+#include "Platform/Gui/Private/Window.h"
+
+#include <algorithm>
+
+namespace
+{
+QRect ToPixels(const RECT& units)
+{
+    const RECT pixels = Util::QV::DPI::ScaleRECT(units);
+    return {pixels.left, pixels.top, pixels.Width(), pixels.Height()};
+}
+
+QTransform About(QPointF middle, const QTransform& turn)
+{
+    return QTransform::fromTranslate(-middle.x(), -middle.y()) * turn *
+           QTransform::fromTranslate(middle.x(), middle.y());
+}
+
+// Fades what was painted over the old pixels.
+void Blend(QImage& target, const QImage& old, QPoint at, uint8_t alpha)
+{
+    const auto mix = [=](uint32_t painted, uint32_t under)
+    { return (painted * alpha + under * (255u - alpha) + 127) / 255; };
+    for (int y = 0; y < old.height(); ++y)
+    {
+        auto* pixel = reinterpret_cast<uint32_t*>(target.scanLine(at.y() + y)) + at.x();
+        const auto* under = reinterpret_cast<const uint32_t*>(old.constScanLine(y));
+        for (int x = 0; x < old.width(); ++x, ++pixel, ++under)
+            if (*pixel != *under)
+                *pixel = mix(*pixel >> 24, *under >> 24) << 24 |
+                         mix(*pixel >> 16 & 255, *under >> 16 & 255) << 16 |
+                         mix(*pixel >> 8 & 255, *under >> 8 & 255) << 8 | mix(*pixel & 255, *under & 255);
+    }
+}
+
+// What listeners draw on. Only they know whether they do, so it is made when they ask for it.
+class ElementCanvas final : public QVPaint
+{
+public:
+    explicit ElementCanvas(QVPainter& painter) : m_painter(painter)
+    {
+        dirty = {0, 0, painter.Box().width(), painter.Box().height()};
+    }
+    ~ElementCanvas()
+    {
+        if (!m_canvas)
+            return;
+        // It holds what was there, so it takes its place.
+        QPainter& painter = m_painter.Qt();
+        painter.setCompositionMode(QPainter::CompositionMode_Source);
+        painter.drawImage(m_painter.Box(), m_canvas->pixels);
+        painter.setCompositionMode(QPainter::CompositionMode_SourceOver);
+    }
+
+    CanvasPtr GetCanvas() override
+    {
+        if (!m_canvas)
+            m_canvas = MakeCanvas(m_painter.Target().copy(m_painter.Box()));
+        return m_canvas;
+    }
+
+private:
+    QVPainter& m_painter;
+    CanvasPtr m_canvas;
+};
+} // namespace
+
+RECT QVNode::Extent() const
+{
+    RECT all = Box();
+    if (clips)
+        return all;
+    for (const auto& child : children)
+    {
+        const QVNode& node = Of(*child);
+        if (node.hidden)
+            continue;
+        const RECT part = node.Extent();
+        all.left = std::min(all.left, node.place.left + part.left);
+        all.top = std::min(all.top, node.place.top + part.top);
+        all.right = std::max(all.right, node.place.left + part.right);
+        all.bottom = std::max(all.bottom, node.place.top + part.bottom);
+    }
+    return all;
+}
+
+QTransform QVNode::Turn() const
+{
+    QTransform turn;
+    if (rare)
+        turn.rotate(rare->angles.z).rotate(rare->angles.y, Qt::YAxis).rotate(rare->angles.x, Qt::XAxis);
+    return turn;
+}
+
+void QVNode::Redraw(const RECT& part)
+{
+    if (!m_isPlaced)
+        return;
+    QRectF area(part.left, part.top, part.Width(), part.Height());
+    for (const QVNode* node = this; node; node = node->parent)
+    {
+        if (node->hidden || node->m_held || area.isEmpty())
+            return;
+        if (const QTransform turn = node->Turn(); !turn.isIdentity())
+            area =
+                About(QRectF(0, 0, node->place.Width(), node->place.Height()).center(), turn).mapRect(area);
+        if (node->window)
+            return node->window->Update(area);
+        area.translate(node->place.left, node->place.top);
+        if (node->parent && node->parent->clips)
+            area &= QRectF(0, 0, node->parent->place.Width(), node->parent->place.Height());
+    }
+}
+
+void QVNode::SetKind(std::u16string_view name)
+{
+    if (const QVStyle* const style = QVStyleSheet::Get().FindStyle(name))
+        looks = style->looks;
+}
+
+void QVNode::SetLooks(std::shared_ptr<const QVLooks> newLooks)
+{
+    looks = std::move(newLooks);
+    Redraw(Box());
+    ContentChanged();
+}
+
+void QVNode::SetState(QVLooks::State bit, bool on)
+{
+    const uint8_t old = std::exchange(state, uint8_t(on ? state | bit : state & ~bit));
+    if (looks->In(old) != looks->In(state))
+        Redraw(Box());
+}
+
+std::vector<ComPtr<IQVElement>> QVNode::FarToNear() const
+{
+    auto sorted = children;
+    const auto z = [](const ComPtr<IQVElement>& child) { return Of(*child).z; };
+    if (!std::ranges::is_sorted(sorted, std::greater(), z))
+        std::ranges::stable_sort(sorted, std::greater(), z);
+    return sorted;
+}
+
+void QVNode::Paint(QVPainter& painter, POINT origin)
+{
+    if (hidden || !alpha)
+        return;
+    const QRect box = ToPixels({origin.x, origin.y, origin.x + place.Width(), origin.y + place.Height()});
+    QPainter& qt = painter.Qt();
+    const QTransform before = qt.worldTransform();
+    if (const QTransform turn = Turn(); !turn.isIdentity())
+        qt.setWorldTransform(About(QRectF(box).center(), turn) * before);
+
+    // What has children fades as one picture, or they would shine through each other.
+    const double opacity = qt.opacity();
+    QImage old;
+    QRect faded;
+    if (alpha < 255 && children.empty())
+        qt.setOpacity(opacity * alpha / 255);
+    else if (alpha < 255)
+    {
+        const RECT extent = Extent();
+        const QRect all = ToPixels({origin.x + extent.left, origin.y + extent.top, origin.x + extent.right,
+                                    origin.y + extent.bottom});
+        faded = painter.Covered(all);
+        old = painter.Target().copy(faded);
+    }
+
+    const bool isShown = painter.Shows(box);
+    if (isShown)
+    {
+        painter.SetBox(box);
+        PaintContent(painter);
+    }
+    if (!children.empty() && (isShown || !clips))
+    {
+        if (clips)
+        {
+            qt.save();
+            qt.setClipRect(box, Qt::IntersectClip);
+        }
+        for (const auto& child : FarToNear())
+        {
+            QVNode& node = Of(*child);
+            node.Paint(painter, {origin.x + node.place.left, origin.y + node.place.top});
+        }
+        if (clips)
+            qt.restore();
+    }
+
+    if (!old.isNull())
+        Blend(painter.Target(), old, faded.topLeft(), alpha);
+    qt.setOpacity(opacity);
+    qt.setWorldTransform(before);
+}
+
+void QVNode::PaintContent(QVPainter& painter)
+{
+    painter.DrawBackground(looks->In(state));
+    {
+        ElementCanvas canvas(painter);
+        QVMessage message{.number = QVMsg::Paint, .paint = &canvas};
+        Tell(&element, message);
+    }
+    element.Draw(painter);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Platform/Gui/Private/Look.h"
+
+#include <QPainter>
+
+// Draws elements into the picture of their window. Everything is pixels: places are rounded once, so edges
+// and texts are sharp at every density.
+class QVPainter
+{
+public:
+    // Only the area is painted anew.
+    QVPainter(QImage& target, const QRegion& area);
+
+    QPainter& Qt() { return m_painter; }
+    QImage& Target() { return m_target; }
+    // The place of the element that is drawn now, without the turns that the painter already has.
+    const QRect& Box() const { return m_box; }
+    QRect Inside(const RECT& padding) const;
+    void SetBox(const QRect& box) { m_box = box; }
+    // Whether any of it lies in the area.
+    bool Shows(const QRect& box) const { return m_area.intersects(Covered(box)); }
+    // The pixels of the target that a place covers.
+    QRect Covered(const QRect& box) const;
+
+    // For windows that can be seen through.
+    void Clear();
+    void DrawBackground(const QVLook& look);
+    // Points down, in the middle of the last units of the box.
+    void DrawChevron(int32_t units, uint32_t colour);
+    void DrawPicture(const QRect& place, const Texture& texture, bool grey = false);
+
+private:
+    QImage& m_target;
+    QRegion m_area;
+    QPainter m_painter;
+    QRect m_box;
+};

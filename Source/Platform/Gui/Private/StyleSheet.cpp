@@ -1,0 +1,94 @@
+#include "Platform/Gui/Private/StyleSheet.h"
+
+#include "Platform/Core/Log.h"
+#include "Platform/Gui/Private/Values.h"
+
+namespace
+{
+constexpr char16_t styleFile[] = u"platformxtml:Style.xml";
+
+constexpr std::pair<std::string_view, QVLooks::State> states[] = {
+    {"hovered", QVLooks::Hovered},   {"pressed", QVLooks::Pressed}, {"chosen", QVLooks::Chosen},
+    {"disabled", QVLooks::Disabled}, {"focused", QVLooks::Focused},
+};
+
+template <class Map>
+auto Find(const Map& map, std::u16string_view name)
+{
+    const auto found = map.find(name);
+    return found == map.end() ? nullptr : &found->second;
+}
+
+void Complain(const QVMarkup& node, std::u16string_view what)
+{
+    Util::Log::Write(Util::Log::Failure, u"QVStyle", u"%s, line %d: %s", styleFile, node.line, what);
+}
+} // namespace
+
+const QVStyleSheet& QVStyleSheet::Get()
+{
+    // What is read refers to what was read before it.
+    static QVStyleSheet sheet;
+    static bool isRead = false;
+    if (!std::exchange(isRead, true))
+        if (const auto root = LoadMarkup(styleFile))
+            sheet.Read(*root);
+    return sheet;
+}
+
+const QVStyle* QVStyleSheet::FindStyle(std::u16string_view name) const { return Find(m_styles, name); }
+const QVFont* QVStyleSheet::FindFont(std::u16string_view name) const
+{
+    const auto* found = Find(m_fonts, name);
+    return found ? *found : nullptr;
+}
+std::optional<uint32_t> QVStyleSheet::FindColour(std::u16string_view name) const
+{
+    const auto* found = Find(m_colours, name);
+    return found ? std::optional(*found) : std::nullopt;
+}
+
+void QVStyleSheet::Read(const QVMarkup& root)
+{
+    for (const QVMarkup& node : root.children)
+    {
+        const std::u16string name(node.Get("name"));
+        if (node.tag == "colour")
+        {
+            if (const auto colour = QVValues::Colour(node.Get("value")))
+                m_colours[name] = *colour;
+            else
+                Complain(node, u"no colour");
+        }
+        else if (node.tag == "font")
+            m_fonts[name] = QVFont::Make(node.Get("face"), QVValues::Number(node.Get("size")).value_or(12),
+                                         node.Get("bold") == u"1");
+        else if (node.tag == "style")
+            ReadStyle(node);
+        else
+            Complain(node, u"unknown tag");
+    }
+}
+
+void QVStyleSheet::ReadStyle(const QVMarkup& node)
+{
+    QVStyle style;
+    if (const QVStyle* base = FindStyle(node.Get("base")))
+        style = *base;
+    auto looks = std::make_shared<QVLooks>(style.looks ? *style.looks : *QVLooks::Plain());
+
+    for (const auto& [name, value] : node.attributes)
+        if (name != "name" && name != "base" &&
+            !looks->Alter([&](QVLook& look) { return look.Set(name, value); }))
+            style.attributes.push_back({name, value});
+
+    for (const auto& [tag, state] : states)
+        for (const QVMarkup& child : node.children)
+            for (const auto& [name, value] : child.attributes)
+                if (child.tag == tag &&
+                    !looks->AlterIn(state, [&](QVLook& look) { return look.Set(name, value); }))
+                    Complain(child, u"unknown attribute or value");
+
+    style.looks = std::move(looks);
+    m_styles.insert_or_assign(std::u16string(node.Get("name")), std::move(style));
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Platform/Gui/Private/Look.h"
+#include "Platform/Gui/Private/Markup.h"
+
+#include <map>
+
+// A named set of looks. Attributes that are no looks go to the element as if its layout had them.
+struct QVStyle
+{
+    std::shared_ptr<const QVLooks> looks;
+    std::vector<QVMarkup::Attribute> attributes;
+};
+
+// The one style file, Resources/Layouts/Style.xml: colours, fonts and named styles.
+class QVStyleSheet
+{
+public:
+    static const QVStyleSheet& Get();
+
+    const QVStyle* FindStyle(std::u16string_view name) const;
+    const QVFont* FindFont(std::u16string_view name) const;
+    std::optional<uint32_t> FindColour(std::u16string_view name) const;
+
+private:
+    void Read(const QVMarkup& root);
+    void ReadStyle(const QVMarkup& node);
+
+    std::map<std::u16string, uint32_t, std::less<>> m_colours;
+    std::map<std::u16string, const QVFont*, std::less<>> m_fonts;
+    std::map<std::u16string, QVStyle, std::less<>> m_styles;
+};

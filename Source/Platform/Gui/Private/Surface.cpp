@@ -1,0 +1,145 @@
+#include "Platform/Gui/Private/Surface.h"
+
+#include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/Private/Window.h"
+
+#include <QKeyEvent>
+#include <QPainter>
+
+namespace
+{
+uint32_t FlagsOf(Qt::MouseButtons buttons, Qt::KeyboardModifiers modifiers)
+{
+    return (buttons & Qt::LeftButton ? QVMessage::LeftButton : 0) |
+           (buttons & Qt::RightButton ? QVMessage::RightButton : 0) |
+           (modifiers & Qt::ShiftModifier ? QVMessage::Shift : 0) |
+           (modifiers & Qt::ControlModifier ? QVMessage::Ctrl : 0);
+}
+
+uint32_t ButtonOf(const QMouseEvent& event)
+{
+    return event.button() == Qt::RightButton ? QVMessage::RightButton : QVMessage::LeftButton;
+}
+
+uint32_t WindowsKey(const QKeyEvent& event)
+{
+    constexpr std::pair<int, uint32_t> keys[] = {
+        {Qt::Key_Backspace, 8}, {Qt::Key_Tab, 9},     {Qt::Key_Backtab, 9},   {Qt::Key_Return, 13},
+        {Qt::Key_Enter, 13},    {Qt::Key_Shift, 16},  {Qt::Key_Control, 17},  {Qt::Key_Alt, 18},
+        {Qt::Key_Escape, 27},   {Qt::Key_PageUp, 33}, {Qt::Key_PageDown, 34}, {Qt::Key_End, 35},
+        {Qt::Key_Home, 36},     {Qt::Key_Left, 37},   {Qt::Key_Up, 38},       {Qt::Key_Right, 39},
+        {Qt::Key_Down, 40},     {Qt::Key_Delete, 46}, {Qt::Key_Insert, 45}};
+    for (const auto& [key, code] : keys)
+        if (key == event.key())
+            return code;
+    constexpr uint32_t f1 = 112;
+    if (event.key() >= Qt::Key_F1 && event.key() <= Qt::Key_F24)
+        return f1 + uint32_t(event.key() - Qt::Key_F1);
+    // Letters, digits and the space bear the same numbers.
+    return event.key() <= Qt::Key_Z ? uint32_t(event.key()) : 0;
+}
+
+Qt::CursorShape ShapeOf(QVCursor cursor)
+{
+    switch (cursor)
+    {
+    case QVCursor::Hand: return Qt::PointingHandCursor;
+    case QVCursor::Text: return Qt::IBeamCursor;
+    case QVCursor::SizeVertical: return Qt::SizeVerCursor;
+    case QVCursor::SizeHorizontal: return Qt::SizeHorCursor;
+    case QVCursor::SizeFalling: return Qt::SizeFDiagCursor;
+    case QVCursor::SizeRising: return Qt::SizeBDiagCursor;
+    case QVCursor::Move: return Qt::SizeAllCursor;
+    default: return Qt::ArrowCursor;
+    }
+}
+} // namespace
+
+QVSurface::QVSurface(QVWindow& window, Qt::WindowFlags flags) : QWidget(nullptr, flags), m_window(&window)
+{
+    setMouseTracking(true);
+    setFocusPolicy(Qt::StrongFocus);
+    setAttribute(Qt::WA_InputMethodEnabled);
+    setAttribute(Qt::WA_OpaquePaintEvent);
+}
+
+void QVSurface::LetGo()
+{
+    m_window = nullptr;
+    hide();
+    deleteLater();
+}
+
+bool QVSurface::event(QEvent* event)
+{
+    if (!m_window)
+        return QWidget::event(event);
+    // A handler may close the window.
+    const ComPtr<IQVWin> held = &m_window->element;
+    const bool isInput = dynamic_cast<QInputEvent*>(event);
+    if (isInput && m_window->IsBlocked())
+        return true;
+    if (event->type() == QEvent::WindowDeactivate)
+        m_window->OnDeactivated();
+    return QWidget::event(event);
+}
+
+void QVSurface::paintEvent(QPaintEvent* event)
+{
+    const QImage& picture = m_window->Picture();
+    QPainter painter(this);
+    painter.setCompositionMode(QPainter::CompositionMode_Source);
+    for (const QRect& rect : event->region())
+        painter.drawImage(rect.topLeft(), picture, rect);
+}
+
+// The user or the system moved or sized the window.
+void QVSurface::resizeEvent(QResizeEvent*) { m_window->OnSurfacePlaced(); }
+void QVSurface::moveEvent(QMoveEvent*) { m_window->OnSurfacePlaced(); }
+void QVSurface::closeEvent(QCloseEvent* event)
+{
+    event->ignore();
+    m_window->element.Close();
+}
+
+void QVSurface::mouseMoveEvent(QMouseEvent* event)
+{
+    m_window->input.Move(event->position(), FlagsOf(event->buttons(), event->modifiers()), event);
+    setCursor(ShapeOf(m_window->input.Cursor()));
+}
+void QVSurface::mousePressEvent(QMouseEvent* event)
+{
+    const QPoint screen = event->globalPosition().toPoint();
+    QVWindow::TellPopups(m_window, {screen.x(), screen.y()});
+    m_window->input.Press(ButtonOf(*event), event->position(), FlagsOf(event->buttons(), event->modifiers()),
+                          event);
+}
+void QVSurface::mouseReleaseEvent(QMouseEvent* event)
+{
+    m_window->input.Release(ButtonOf(*event), event->position(),
+                            FlagsOf(event->buttons(), event->modifiers()), event);
+}
+void QVSurface::wheelEvent(QWheelEvent* event)
+{
+    m_window->input.Wheel(event->angleDelta().y(), event->position(),
+                          FlagsOf(event->buttons(), event->modifiers()), event);
+}
+void QVSurface::leaveEvent(QEvent*) { m_window->input.Leave(); }
+
+void QVSurface::keyPressEvent(QKeyEvent* event)
+{
+    const bool isTab = event->key() == Qt::Key_Tab || event->key() == Qt::Key_Backtab;
+    if (!m_window->input.Key(true, WindowsKey(*event), FlagsOf({}, event->modifiers()), event) && isTab)
+        m_window->input.MoveFocus(event->key() == Qt::Key_Tab);
+}
+void QVSurface::keyReleaseEvent(QKeyEvent* event)
+{
+    m_window->input.Key(false, WindowsKey(*event), FlagsOf({}, event->modifiers()), event);
+}
+
+void QVSurface::inputMethodEvent(QInputMethodEvent* event) { m_window->input.Pass(event); }
+QVariant QVSurface::inputMethodQuery(Qt::InputMethodQuery query) const
+{
+    QInputMethodQueryEvent event(query);
+    return m_window && m_window->input.Pass(&event) ? event.value(query) : QWidget::inputMethodQuery(query);
+}

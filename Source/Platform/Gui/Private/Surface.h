@@ -1,0 +1,38 @@
+#pragma once
+
+#include <QWidget>
+
+class QVWindow;
+
+// The widget under a window. It outlives the window when its own event ends that.
+class QVSurface final : public QWidget
+{
+public:
+    QVSurface(QVWindow& window, Qt::WindowFlags flags);
+
+    QVWindow* Window() const { return m_window; }
+    // Nothing reaches the window any more; the widget goes when the loop turns.
+    void LetGo();
+
+protected:
+    bool event(QEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void moveEvent(QMoveEvent* event) override;
+    void closeEvent(QCloseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override { mousePressEvent(event); }
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void wheelEvent(QWheelEvent* event) override;
+    void leaveEvent(QEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void keyReleaseEvent(QKeyEvent* event) override;
+    void inputMethodEvent(QInputMethodEvent* event) override;
+    QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
+    // Tab goes through the elements, as keyPressEvent tells.
+    bool focusNextPrevChild(bool) override { return false; }
+
+private:
+    QVWindow* m_window;
+};

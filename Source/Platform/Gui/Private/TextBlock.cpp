@@ -1,0 +1,118 @@
+#include "Platform/Gui/Private/TextBlock.h"
+
+#include "Platform/Gui/Private/Node.h"
+
+#include <QFontMetricsF>
+#include <QPainter>
+#include <QTextLayout>
+
+#include <cmath>
+
+namespace
+{
+// Chinese characters and capitals stand in the middle of a line when their base line lies so far below it,
+// whatever room the font leaves above and below.
+constexpr double baselineBelowMiddle = 0.38;
+constexpr double lineHeight = 1.4;
+// A width that went through whole units may have lost a pixel.
+constexpr double tolerance = 1.0;
+constexpr double unlimited = 1e6;
+
+int LineHeight(const QFont& font) { return int(std::ceil(font.pixelSize() * lineHeight)); }
+
+QTextOption BreakingAt(QTextOption::WrapMode places)
+{
+    QTextOption option;
+    option.setWrapMode(places);
+    return option;
+}
+} // namespace
+
+QVTextBlock::Line QVTextBlock::Keep(const QTextLine& line)
+{
+    return {line.glyphRuns(), line.naturalTextWidth(), line.ascent()};
+}
+
+QVTextBlock::Line QVTextBlock::Shorten(QString text, const QFont& font, int width)
+{
+    text.replace(QChar::LineSeparator, u' ');
+    QTextLayout layout(QFontMetricsF(font).elidedText(text, Qt::ElideRight, width), font);
+    layout.beginLayout();
+    QTextLine line = layout.createLine();
+    line.setLineWidth(unlimited);
+    layout.endLayout();
+    return Keep(line);
+}
+
+void QVTextBlock::SetText(std::u16string_view text)
+{
+    m_text = text;
+    m_shape.width = -1;
+}
+
+void QVTextBlock::SetWrap(bool wrap)
+{
+    m_wrap = wrap;
+    m_shape.width = -1;
+}
+
+const QVTextBlock::Shape& QVTextBlock::ShapeFor(const QFont& font, int width, size_t mostLines) const
+{
+    if (m_shape.width == width && m_shape.mostLines == mostLines && m_shape.font == font)
+        return m_shape;
+    m_shape = {font, width, mostLines, {}};
+
+    QString text = QString::fromStdU16String(m_text);
+    text.replace(u'\n', m_wrap ? QChar(QChar::LineSeparator) : QChar(u' '));
+    QTextLayout layout(text, font);
+    layout.setTextOption(
+        BreakingAt(m_wrap ? QTextOption::WrapAtWordBoundaryOrAnywhere : QTextOption::NoWrap));
+    layout.beginLayout();
+    for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine())
+    {
+        line.setLineWidth(m_wrap && width ? width + tolerance : unlimited);
+        const bool fits = !width || (line.textStart() + line.textLength() == text.size() &&
+                                     line.naturalTextWidth() <= width + tolerance);
+        if (m_shape.lines.size() + 1 == mostLines && !fits)
+        {
+            m_shape.lines.push_back(Shorten(text.mid(line.textStart()), font, width));
+            break;
+        }
+        m_shape.lines.push_back(Keep(line));
+    }
+    layout.endLayout();
+    return m_shape;
+}
+
+SIZE QVTextBlock::Measure(const QFont& font, int width) const
+{
+    const Shape& shape = ShapeFor(font, width, m_wrap ? SIZE_MAX : 1);
+    double widest = 0;
+    for (const Line& line : shape.lines)
+        widest = std::max(widest, line.width);
+    return {int32_t(std::ceil(widest)), int32_t(std::max<size_t>(shape.lines.size(), 1)) * LineHeight(font)};
+}
+
+void QVTextBlock::Draw(QPainter& painter, const QFont& font, const QRect& box, uint8_t align) const
+{
+    if (m_text.empty() || box.width() <= 0)
+        return;
+    const int height = LineHeight(font);
+    const size_t mostLines = m_wrap ? std::max(1, box.height() / height) : 1;
+    const Shape& shape = ShapeFor(font, box.width(), mostLines);
+
+    const int free = box.height() - int(shape.lines.size()) * height;
+    double middle = box.top() + height / 2.0 +
+                    (align & QVNode::Top      ? 0
+                     : align & QVNode::Bottom ? free
+                                              : free / 2.0);
+    for (const Line& line : shape.lines)
+    {
+        const double room = box.width() - line.width;
+        const double x = box.left() + (align & QVNode::Left ? 0 : align & QVNode::Right ? room : room / 2);
+        const double baseline = middle + font.pixelSize() * baselineBelowMiddle;
+        for (const QGlyphRun& run : line.glyphs)
+            painter.drawGlyphRun({std::round(x), std::round(baseline) - line.ascent}, run);
+        middle += height;
+    }
+}

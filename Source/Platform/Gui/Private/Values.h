@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Platform/Core/Geometry.h"
+#include "Platform/Core/Text.h"
+
+#include <array>
+
+// Reads the values of attributes.
+namespace QVValues
+{
+// "12,4" and the like: as many whole numbers as wanted, else nothing. "*" gives `missing`.
+template <size_t count>
+std::optional<std::array<int32_t, count>> Numbers(std::u16string_view text, int32_t missing = 0)
+{
+    std::array<int32_t, count> numbers;
+    for (size_t i = 0; i < count; ++i)
+    {
+        const size_t comma = text.find(u',');
+        if ((comma == text.npos) != (i + 1 == count))
+            return std::nullopt;
+        const auto part = Util::Text::Trim(text.substr(0, comma));
+        const auto number = part == u"*" ? missing : Util::Text::ToNumber<int32_t>(part);
+        if (!number)
+            return std::nullopt;
+        numbers[i] = *number;
+        text.remove_prefix(comma == text.npos ? text.size() : comma + 1);
+    }
+    return numbers;
+}
+
+inline std::optional<int32_t> Number(std::u16string_view text) { return Util::Text::ToNumber<int32_t>(text); }
+inline std::optional<bool> Flag(std::u16string_view text)
+{
+    return text == u"1" ? std::optional(true) : text == u"0" ? std::optional(false) : std::nullopt;
+}
+
+// One of the edges and corners, or several: "TOPLEFT,RIGHT". An axis that is not named is centred. The bits
+// are those of QVNode::Edge.
+uint8_t Edges(std::u16string_view text);
+
+// "#RRGGBB", "#AARRGGBB", or a name of the style file.
+std::optional<uint32_t> Colour(std::u16string_view text);
+} // namespace QVValues

@@ -1,0 +1,148 @@
+#include "Tests/Fixtures/GuiDriver.h"
+
+#include "Platform/Core/Text.h"
+#include "Platform/Gui/IQVText.h"
+#include "Platform/Gui/Private/Surface.h"
+#include "Platform/Gui/Private/Window.h"
+
+#include <QApplication>
+#include <QMouseEvent>
+#include <QWheelEvent>
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr std::pair<uint32_t, Qt::Key> namedKeys[] = {
+    {8, Qt::Key_Backspace}, {9, Qt::Key_Tab},       {13, Qt::Key_Return}, {27, Qt::Key_Escape},
+    {33, Qt::Key_PageUp},   {34, Qt::Key_PageDown}, {35, Qt::Key_End},    {36, Qt::Key_Home},
+    {37, Qt::Key_Left},     {38, Qt::Key_Up},       {39, Qt::Key_Right},  {40, Qt::Key_Down},
+    {46, Qt::Key_Delete}};
+
+Qt::MouseButtons ButtonsOf(uint32_t flags)
+{
+    return (flags & QVMessage::LeftButton ? Qt::LeftButton : Qt::NoButton) |
+           (flags & QVMessage::RightButton ? Qt::RightButton : Qt::NoButton);
+}
+
+Qt::KeyboardModifiers ModifiersOf(uint32_t flags)
+{
+    return (flags & QVMessage::Shift ? Qt::ShiftModifier : Qt::NoModifier) |
+           (flags & QVMessage::Ctrl ? Qt::ControlModifier : Qt::NoModifier);
+}
+} // namespace
+
+GuiDriver::GuiDriver(IQVWin* window) : m_window(window) {}
+GuiDriver::~GuiDriver() = default;
+
+void GuiDriver::SendPointer(int type, uint32_t button)
+{
+    QWidget* const surface = QVWindow::Of(*m_window).Surface();
+    if (!surface)
+        return;
+    const QPointF point(m_pointer.x, m_pointer.y);
+    QMouseEvent event(QEvent::Type(type), point, surface->mapToGlobal(point),
+                      Qt::MouseButton(int(ButtonsOf(button))), ButtonsOf(m_pressed), Qt::NoModifier);
+    QApplication::sendEvent(surface, &event);
+}
+
+void GuiDriver::Move(POINT pixels)
+{
+    m_pointer = pixels;
+    SendPointer(QEvent::MouseMove, 0);
+}
+void GuiDriver::Move(IQVElement* element)
+{
+    if (!element)
+        return;
+    const RECT place = element->GetScreenRect();
+    const POINT origin = QVWindow::Of(*m_window).ScreenOrigin();
+    Move(POINT{(place.left + place.right) / 2 - origin.x, (place.top + place.bottom) / 2 - origin.y});
+}
+void GuiDriver::Press(uint32_t button)
+{
+    m_pressed |= button;
+    SendPointer(QEvent::MouseButtonPress, button);
+}
+void GuiDriver::Release(uint32_t button)
+{
+    m_pressed &= ~button;
+    SendPointer(QEvent::MouseButtonRelease, button);
+}
+void GuiDriver::Click(IQVElement* element)
+{
+    Move(element);
+    Press();
+    Release();
+}
+void GuiDriver::RightClick(IQVElement* element)
+{
+    Move(element);
+    Press(QVMessage::RightButton);
+    Release(QVMessage::RightButton);
+}
+void GuiDriver::DoubleClick(IQVElement* element)
+{
+    Click(element);
+    m_pressed |= QVMessage::LeftButton;
+    SendPointer(QEvent::MouseButtonDblClick, QVMessage::LeftButton);
+    Release();
+}
+
+void GuiDriver::Wheel(IQVElement* element, int32_t notches)
+{
+    Move(element);
+    QWidget* const surface = QVWindow::Of(*m_window).Surface();
+    const QPointF point(m_pointer.x, m_pointer.y);
+    QWheelEvent event(point, surface->mapToGlobal(point), {}, QPoint(0, notches * 120), Qt::NoButton,
+                      Qt::NoModifier, Qt::NoScrollPhase, false);
+    QApplication::sendEvent(surface, &event);
+}
+
+void GuiDriver::Type(std::u16string_view text)
+{
+    for (const char16_t c : text)
+        SendKey(c < 128 ? QChar(c).toUpper().unicode() : int(Qt::Key_unknown), c, 0);
+}
+void GuiDriver::Key(uint32_t key, uint32_t flags)
+{
+    for (const auto& [code, named] : namedKeys)
+        if (code == key)
+            return SendKey(named, key == 13 ? u'\r' : 0, flags);
+    SendKey(int(key), 0, flags);
+}
+void GuiDriver::SendKey(int key, char16_t text, uint32_t flags)
+{
+    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease})
+        if (QWidget* const surface = QVWindow::Of(*m_window).Surface())
+        {
+            QKeyEvent event(type, key, ModifiersOf(flags), text ? QString(QChar(text)) : QString());
+            QApplication::sendEvent(surface, &event);
+        }
+}
+
+ComPtr<IQVElement> GuiDriver::Find(std::u16string_view name)
+{
+    const auto element = m_window->FindByName(name);
+    EXPECT_TRUE(element) << "no element " << Util::Convert::Utf8FromWS(name);
+    return element;
+}
+std::u16string GuiDriver::GetText(std::u16string_view name)
+{
+    const auto text = Query<IQVText>(Find(name));
+    return text ? text->GetText() : std::u16string();
+}
+QVCursor GuiDriver::GetCursor() const { return QVWindow::Of(*m_window).input.Cursor(); }
+
+uint32_t GuiDriver::GetPixel(POINT pixels)
+{
+    return QVWindow::Of(*m_window).Picture().pixel(pixels.x, pixels.y);
+}
+SIZE GuiDriver::GetPictureSize()
+{
+    const QSize size = QVWindow::Of(*m_window).Picture().size();
+    return {size.width(), size.height()};
+}
+bool GuiDriver::Save(std::u16string_view path)
+{
+    return QVWindow::Of(*m_window).Picture().save(QString::fromStdU16String(std::u16string(path)), "PNG");
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Platform/Gui/IQVElement.h"
+
+// Acts as a person at a window, with or without a display: what it does comes in as the events of the system
+// do, and what it sees is the painted picture. Tests drive windows with it.
+class GuiDriver
+{
+public:
+    explicit GuiDriver(IQVWin* window);
+    ~GuiDriver();
+
+    // --- Pointer; an element is met in its middle
+
+    void Move(IQVElement* element);
+    void Move(POINT pixels);
+    void Press(uint32_t button = QVMessage::LeftButton);
+    void Release(uint32_t button = QVMessage::LeftButton);
+    void Click(IQVElement* element);
+    void RightClick(IQVElement* element);
+    void DoubleClick(IQVElement* element);
+    // Towards the person is negative.
+    void Wheel(IQVElement* element, int32_t notches);
+    void Click(std::u16string_view name) { Click(Find(name)); }
+
+    // --- Keyboard
+
+    void Type(std::u16string_view text);
+    // A Windows key code: Enter 13, Escape 27, Tab 9.
+    void Key(uint32_t key, uint32_t flags = 0);
+
+    // --- What is seen
+
+    // An element by its name; a failure of the test when there is none.
+    ComPtr<IQVElement> Find(std::u16string_view name);
+    std::u16string GetText(std::u16string_view name);
+    QVCursor GetCursor() const;
+    // 0xAARRGGBB
+    uint32_t GetPixel(POINT pixels);
+    SIZE GetPictureSize();
+    // As PNG.
+    bool Save(std::u16string_view path);
+
+private:
+    void SendPointer(int type, uint32_t button);
+    void SendKey(int key, char16_t text, uint32_t flags);
+
+    ComPtr<IQVWin> m_window;
+    POINT m_pointer;
+    uint32_t m_pressed = 0;
+};
