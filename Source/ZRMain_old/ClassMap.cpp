@@ -1,6 +1,10 @@
 #include "ZRMain_old/ClassMap.h"
 
 #include "VUdod/Base/Util/WeakComRef.h"
+#include "VUdod_old/Kernel/UserMgr/ZRMyUser.h"
+#include "VUdod_old/Kernel/UserMgr/ZRUser.h"
+#include "VUdod_old/Kernel/UserMgr/ZRUserBadgeInfo.h"
+#include "VUdod_old/Kernel/UserMgr/ZRUserMgr.h"
 
 std::atomic<int32_t> moduleLockCount = 0;
 
@@ -18,11 +22,22 @@ public:
 template <class T>
 constexpr ClassRow Row(std::string_view name)
 {
-    return {T::clsid, name, [] { return Query<IUnknown>(static_cast<T*>(Make<Counted<T>>().Get())); }};
+    return {T::clsid, name,
+            []
+            {
+                void* object = nullptr;
+                Make<Counted<T>>()->QueryInterface(IUnknown::iid, &object);
+                return ComPtr<IUnknown>::Adopt(static_cast<IUnknown*>(object));
+            }};
 }
 
 constexpr ClassRow rows[] = {
+    Row<ZRUserMgr_old>("ZRUserMgr_old"),
     Row<WeakComRef>("WeakComRef"),
+    Row<ZRUser>("ZRUser"),
+    Row<ZRMyUser>("ZRMyUser"),
+    Row<ZRUserBadgeInfo>("ZRUserBadgeInfo"),
+    Row<ZRBadgeInfo>("ZRBadgeInfo"),
 };
 } // namespace
 

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+
+namespace mavu::love
+{
+class UserInfo;
+}
+
+// How the user manager feeds a user. Every change is announced by the user's OnUserInfoChanged.
+struct IZRUserInner : IUnknown
+{
+    using Base = IUnknown;
+    static constexpr GUID iid = "{1509AAF4-0F9F-4A8F-90A5-FA51C4230358}"_guid;
+
+    // Once, right after the user was made.
+    virtual void SetUid(uint64_t uid) = 0;
+    // A record that came unasked: only the fields that are present count.
+    virtual void PutData(const mavu::love::UserInfo& record) = 0;
+    virtual void OnUpdateReply(const mavu::love::UserInfo& answer, ZRUserLevel level) = 0;
+    virtual void SetBadgeList(ZRPropertyType type, std::vector<ComPtr<IZRUserBadgeInfo>> badges) = 0;
+    // From all lists.
+    virtual void RemoveBadge(uint32_t badgeId) = 0;
+};

@@ -1,0 +1,18 @@
+// Which fields of a profile the server gives at which level, and how its records are taken over.
+#pragma once
+
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "VUdod_old/Protocol/types.pb.h"
+
+namespace ProfileFields
+{
+// Tells the server what is wanted: the fields that are present, whatever they hold.
+mavu::love::UserInfo Wanted(ZRUserLevel level);
+
+// Takes over an answer to a request of that level. A field that it leaves out is empty from then on.
+void TakeAnswer(mavu::love::UserInfo& profile, const mavu::love::UserInfo& answer, ZRUserLevel level);
+
+// Takes over the fields that are present in a record that came unasked, or in an edit. True when none was
+// missing.
+bool TakePresent(mavu::love::UserInfo& profile, const mavu::love::UserInfo& record);
+} // namespace ProfileFields

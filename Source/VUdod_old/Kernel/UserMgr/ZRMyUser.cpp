@@ -1,0 +1,93 @@
+#include "VUdod_old/Kernel/UserMgr/ZRMyUser.h"
+
+#include "Platform/Core/Clock.h"
+#include "Platform/Core/StringTable.h"
+#include "VUdod/Base/Util/Core.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/Messages.h"
+#include "VUdod_old/Protocol/user.pb.h"
+
+#include <algorithm>
+
+using mavu::love::UserInfo;
+
+void ZRMyUser::EditGender(uint32_t gender)
+{
+    if (mavu::love::GENDER_IsValid(int(gender)))
+        m_edit.set_gender(mavu::love::GENDER(gender));
+}
+
+void ZRMyUser::EditAge(uint32_t age)
+{
+    const uint32_t year = uint32_t(Clock::Today().year);
+    if (age == 0 || age >= year)
+        return;
+    EditAndShow(
+        [=](UserInfo& info)
+        {
+            info.set_birthday_year(year - age);
+            info.set_birthday_month(1);
+            info.set_birthday_day(1);
+        });
+}
+
+void ZRMyUser::DeletePhotos(std::span<const std::u16string> keys)
+{
+    for (const std::u16string& key : keys)
+        m_edit.add_photos(Utf8(key));
+    if (!keys.empty())
+        m_edit.set_photo_mark(0);
+}
+
+void ZRMyUser::Commit()
+{
+    mavu::love::EditUserInfoReq request;
+    UserInfo& edit = *request.mutable_user_info();
+    edit = m_edit;
+    edit.set_seq(0);
+    edit.set_uid(GetUid());
+    DropUnknownFields(edit);
+    const bool isSent = m_requests.Send(Command::EditUserInfo, request,
+                                        [this, edit](const ZRReply& reply)
+                                        {
+                                            if (reply.Succeeded())
+                                                Apply(edit);
+                                            FireCommit(reply.code);
+                                        });
+    if (isSent)
+        m_edit.Clear();
+    else
+        m_tasks.Post(0, &ZRMyUser::FireCommit, ErrorCode::NoResult);
+}
+
+// The photos of an edit are those to be deleted, each once.
+void ZRMyUser::Apply(UserInfo edit)
+{
+    if (edit.has_photo_mark())
+    {
+        auto left = m_profile.photos();
+        for (const std::string& deleted : edit.photos())
+            if (const auto found = std::find(left.begin(), left.end(), deleted); found != left.end())
+                left.erase(found);
+        *edit.mutable_photos() = std::move(left);
+    }
+    PutData(edit);
+}
+
+void ZRMyUser::OnUploaded(UploadType type, const std::string& fileId)
+{
+    const ComPtr<ZRMyUser> held = this;
+    const bool isStored = !fileId.empty();
+    if (isStored && type == UploadType::Head)
+        m_profile.set_avatar(fileId);
+    else if (isStored)
+    {
+        auto& photos = *m_profile.mutable_photos();
+        photos.Add(std::string(fileId));
+        std::rotate(photos.begin(), photos.end() - 1, photos.end());
+    }
+    if (isStored)
+        FireUserInfoChanged();
+    Fire(type == UploadType::Head ? &IZRUserModifyEvt::OnUploadHead : &IZRUserModifyEvt::OnUploadPic,
+         Wide(fileId), isStored);
+}

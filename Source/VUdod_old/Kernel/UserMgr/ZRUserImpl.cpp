@@ -1,0 +1,146 @@
+#include "VUdod_old/Kernel/UserMgr/ZRUserImpl.h"
+
+#include "Platform/Core/Clock.h"
+#include "Platform/Core/PlatformCore.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRBadgeInfo.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
+#include "VUdod_old/Kernel/UserMgr/ProfileFields.h"
+
+using mavu::love::UserInfo;
+
+namespace
+{
+constexpr uint64_t freshFor = 600'000; // milliseconds
+// Whatever is read of a user within this time makes one request.
+constexpr int64_t updateDelay = 10;
+} // namespace
+
+void ZRUserImpl::SetGender(uint32_t gender)
+{
+    if (mavu::love::GENDER_IsValid(int(gender)))
+        m_profile.set_gender(mavu::love::GENDER(gender));
+}
+
+uint32_t ZRUserImpl::GetAge()
+{
+    const UserInfo& profile = Brief();
+    if (!profile.birthday_year())
+        return 0;
+    const Clock::Date today = Clock::Today();
+    int64_t age = int64_t(today.year) - profile.birthday_year();
+    if (std::pair(uint32_t(today.month), uint32_t(today.day)) <
+        std::pair(profile.birthday_month(), profile.birthday_day()))
+        --age;
+    return uint32_t(std::max<int64_t>(age, 0));
+}
+
+std::vector<std::u16string> ZRUserImpl::GetPhotoList()
+{
+    std::vector<std::u16string> keys;
+    for (const std::string& key : Full().photos())
+        keys.push_back(Wide(key));
+    return keys;
+}
+
+bool ZRUserImpl::IsProfileComplete()
+{
+    const UserInfo& profile = m_profile;
+    return !profile.avatar().empty() && !profile.user_tag().empty() && !profile.trend().empty() &&
+           !profile.dosomething().empty() && !profile.birth_country().empty() && profile.birthday_year() &&
+           profile.birthday_month() && profile.birthday_day() && profile.height() && profile.weight();
+}
+
+uint32_t ZRUserImpl::GetSeq(ZRUserLevel level)
+{
+    const auto& fetched = FetchedAt(level);
+    return fetched ? fetched->seq : 0;
+}
+
+const UserInfo& ZRUserImpl::Read(ZRUserLevel level)
+{
+    const auto& fetched = FetchedAt(level);
+    if (!fetched || Clock::Now64() - fetched->time > freshFor)
+        ForceUpdate(level);
+    return m_profile;
+}
+
+void ZRUserImpl::ForceUpdate(ZRUserLevel level)
+{
+    const bool isPosted = m_wanted.has_value();
+    m_wanted = std::max(level, m_wanted.value_or(level));
+    if (!isPosted)
+        m_tasks.Post(updateDelay, &ZRUserImpl::StartUpdate);
+}
+
+void ZRUserImpl::StartUpdate()
+{
+    const ZRUserLevel level = *std::exchange(m_wanted, std::nullopt);
+    if (const auto users = Util::Core::GetService<IZRUserMgr>())
+        users->RequestUpdate(GetUid(), level);
+}
+
+void ZRUserImpl::OnUpdateReply(const UserInfo& answer, ZRUserLevel level)
+{
+    Util::Log::Write(Util::Log::Information, u"User", u"OnUpdateReply, mask = %u, userId:%llu", level,
+                     GetUid());
+    // These change without a new version.
+    if (answer.has_popularity())
+        m_profile.set_popularity(answer.popularity());
+    if (answer.has_gift_amount())
+        m_profile.set_gift_amount(answer.gift_amount());
+    if (answer.has_short_id())
+        m_profile.set_short_id(answer.short_id());
+
+    const auto& held = FetchedAt(level);
+    if (!held || held->seq != answer.seq())
+    {
+        ProfileFields::TakeAnswer(m_profile, answer, level);
+        if (level == ZRUserLevel::Full)
+            m_peerage.LoadFrom(answer.user_privilege());
+    }
+    const Fetched fetched{answer.seq(), Clock::Now64()};
+    FetchedAt(level) = FetchedAt(ZRUserLevel::Brief) = fetched;
+    FireUserInfoChanged();
+}
+
+void ZRUserImpl::PutData(const UserInfo& record)
+{
+    const bool isWhole = ProfileFields::TakePresent(m_profile, record);
+    if (m_peerage.LoadFrom(record.user_privilege()) && isWhole)
+        m_dataSeq = record.seq();
+    FireUserInfoChanged();
+}
+
+std::vector<ComPtr<IZRUserBadgeInfo>> ZRUserImpl::GetBadgeList(ZRPropertyType type)
+{
+    return m_badges[uint32_t(type)];
+}
+
+void ZRUserImpl::SetBadgeList(ZRPropertyType type, std::vector<ComPtr<IZRUserBadgeInfo>> badges)
+{
+    m_badges[uint32_t(type)] = std::move(badges);
+    FireUserInfoChanged();
+}
+
+void ZRUserImpl::RemoveBadge(uint32_t badgeId)
+{
+    size_t removed = 0;
+    for (auto& badges : m_badges)
+        removed += std::erase_if(badges, [=](const auto& badge) { return badge->GetBadgeId() == badgeId; });
+    if (removed)
+        FireUserInfoChanged();
+}
+
+void ZRUserImpl::SetWing(uint32_t timer, const WingInfo& wing, uint32_t seconds)
+{
+    WingInfo& worn = timer == HostWing ? m_hostWing : m_vipWing;
+    const bool isOn = seconds && !wing.flashUrl.empty();
+    if (!isOn && worn.flashUrl.empty())
+        return;
+    worn = isOn ? wing : WingInfo();
+    if (isOn)
+        m_wingTimers.SetTimeout(uint64_t(seconds) * 1000, timer);
+    else
+        m_wingTimers.Erase(timer);
+    FireUserInfoChanged();
+}

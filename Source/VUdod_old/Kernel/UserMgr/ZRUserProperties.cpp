@@ -1,0 +1,151 @@
+#include "VUdod_old/Kernel/UserMgr/ZRUserProperties.h"
+
+#include "Platform/Core/Clock.h"
+#include "Platform/Core/Log.h"
+#include "Platform/Core/Text.h"
+#include "VUdod/Base/Util/Json.h"
+#include "VUdod_old/Kernel/UserMgr/IZRUserInner.h"
+#include "VUdod_old/Kernel/UserMgr/ZRUserBadgeInfo.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/activity.pb.h"
+
+#include <json/json.h>
+
+using namespace mavu::love;
+
+namespace
+{
+constexpr uint64_t askAgainAfter = 30'000; // milliseconds
+constexpr uint32_t listIconSize = 16;
+
+// {"flash_url": "…", "flash_width": 300, "flash_height": 200}
+std::optional<WingInfo> ParseWing(const std::string& text)
+{
+    const auto json = ZRUtil::Json::Parse(text);
+    if (!json)
+        return std::nullopt;
+    const auto url = ZRUtil::Json::GetString(*json, "flash_url");
+    const auto width = ZRUtil::Json::GetInt(*json, "flash_width");
+    const auto height = ZRUtil::Json::GetInt(*json, "flash_height");
+    if (!url || url->empty() || !width || !height)
+        return std::nullopt;
+    return WingInfo{Util::Convert::WSFromUtf8(*url), *width, *height};
+}
+} // namespace
+
+// A channel that refuses is asked again at once.
+void ZRUserProperties::GetPropertyList()
+{
+    for (int attempt = 0; attempt < 10; ++attempt)
+        if (RequestPropertyList())
+            return;
+}
+
+bool ZRUserProperties::RequestPropertyList()
+{
+    return m_requests.Send<GetPropertyRsp>(Command::GetProperty, GetPropertyReq(),
+                                           [this](const ZRReply& reply, const GetPropertyRsp& response)
+                                           {
+                                               if (reply.Succeeded())
+                                                   return OnPropertyList(response);
+                                               if (reply.code == ErrorCode::TimeOut && m_listRetries)
+                                               {
+                                                   --m_listRetries;
+                                                   GetPropertyList();
+                                               }
+                                           });
+}
+
+void ZRUserProperties::OnPropertyList(const GetPropertyRsp& response)
+{
+    for (const BadgeItem& item : response.badge_items())
+    {
+        if (!item.badge_id())
+            continue;
+        const auto badge = Make<ZRBadgeInfo>();
+        badge->Load(item);
+        m_badges[{item.badge_id(), item.badge_level()}] = badge;
+    }
+    for (const auto& [key, badge] : m_badges)
+        badge->LoadIcon(listIconSize);
+
+    for (const PropertyItem& item : response.property_list().items())
+        for (Wing& wing : m_wings)
+            if (item.key_name() == wing.key)
+                if (const auto info = ParseWing(item.content()))
+                {
+                    wing.info = *info;
+                    wing.animation.Download(info->flashUrl);
+                }
+}
+
+ComPtr<IZRBadgeInfo> ZRUserProperties::GetBadgeInfoById(uint32_t id, uint32_t level)
+{
+    const auto known = m_badges.find({id, level});
+    if (known != m_badges.end())
+        return known->second;
+    Util::Log::Write(Util::Log::Information, u"UserMgr", u"Getbadgeinfobyid invalid argument: %d, %d", id,
+                     level);
+    return nullptr;
+}
+
+bool ZRUserProperties::GetUserProperties(uint64_t uid, ZRPropertyType type)
+{
+    const uint64_t now = Clock::Now64();
+    std::erase_if(m_askedAt, [=](const auto& asked) { return now - asked.second >= askAgainAfter; });
+    if (!m_askedAt.try_emplace({uid, type}, now).second)
+        return false;
+
+    BatchGetUserPropertyReq request;
+    request.add_uids(uid);
+    request.set_property_type(UserPropertyType(type));
+    m_requests.Send<BatchGetUserPropertyRsp>(
+        Command::BatchGetUserProperty, request,
+        [this, type](const ZRReply& reply, const BatchGetUserPropertyRsp& response)
+        {
+            if (reply.Succeeded())
+                OnUserProperties(response, type);
+        });
+    return true;
+}
+
+void ZRUserProperties::OnUserProperties(const BatchGetUserPropertyRsp& response, ZRPropertyType type)
+{
+    const ComPtr<IZRUserMgr> held = &m_users;
+    for (const UserPropertyList& properties : response.user_property_list())
+    {
+        const auto user = Query<IZRUserInner>(m_users.GetUser(properties.uid(), false));
+        if (!user)
+            continue;
+        std::vector<ComPtr<IZRUserBadgeInfo>> badges;
+        for (const UserBadgeInfo& info : properties.badge_list().infos())
+        {
+            if (!info.badge_id())
+                continue;
+            const auto badge = Make<ZRUserBadgeInfo>();
+            badge->Load(properties.uid(), info);
+            badges.push_back(badge);
+        }
+        // No list means that the badges are as they were.
+        if (properties.badge_list().infos_size())
+            user->SetBadgeList(type, std::move(badges));
+        ApplyUserProperties(properties);
+    }
+}
+
+void ZRUserProperties::ApplyUserProperties(const UserPropertyList& properties)
+{
+    const auto user = m_users.GetUser(properties.uid(), false);
+    if (!user)
+        return;
+    const auto& items = properties.property_list().items();
+    for (const Wing& wing : m_wings)
+    {
+        if (items.empty())
+            (user->*wing.putOn)({}, 0);
+        for (const PropertyItem& item : items)
+            if (item.key_name() == wing.key)
+                if (const auto seconds = ZRUtil::Json::ParseSurvivalTime(item.content()))
+                    (user->*wing.putOn)(wing.info, uint32_t(std::max(*seconds, 0)));
+    }
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "VUdod/Base/Util/CachedHttpDownload.h"
+#include "VUdod/Base/Util/Requests.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
+#include "VUdod_old/Kernel/UserMgr/ZRBadgeInfo.h"
+
+#include <map>
+
+namespace mavu::love
+{
+class BatchGetUserPropertyRsp;
+class GetPropertyRsp;
+} // namespace mavu::love
+
+// Badges and wings: which there are, and who wears them.
+class ZRUserProperties
+{
+public:
+    explicit ZRUserProperties(IZRUserMgr& users) : m_users(users) {}
+
+    void GetPropertyList();
+    ComPtr<IZRBadgeInfo> GetBadgeInfoById(uint32_t id, uint32_t level);
+    bool GetUserProperties(uint64_t uid, ZRPropertyType type);
+    void ApplyUserProperties(const mavu::love::UserPropertyList& properties);
+
+private:
+    // The wing that everybody wears on one kind of seat.
+    struct Wing
+    {
+        std::string_view key;
+        void (IZRUser::*putOn)(const WingInfo& wing, uint32_t seconds);
+        WingInfo info;
+        CachedHttpDownload animation{[](const std::u16string&) {}}; // only to have it on disk
+    };
+
+    bool RequestPropertyList();
+    void OnPropertyList(const mavu::love::GetPropertyRsp& response);
+    void OnUserProperties(const mavu::love::BatchGetUserPropertyRsp& response, ZRPropertyType type);
+
+    IZRUserMgr& m_users;
+    std::map<std::pair<uint32_t, uint32_t>, ComPtr<ZRBadgeInfo>> m_badges; // by id and level
+    Wing m_wings[2] = {{"vip_wing", &IZRUser::SetVipWing}, {"host_wing", &IZRUser::SetHostWing}};
+    std::map<std::pair<uint64_t, ZRPropertyType>, uint64_t> m_askedAt;
+    uint32_t m_listRetries = 10; // after time-outs
+    ZRRequests m_requests;
+};

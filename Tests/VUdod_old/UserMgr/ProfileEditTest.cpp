@@ -1,0 +1,122 @@
+#include "Tests/VUdod_old/UserMgr/UserMgrTest.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
+#include "VUdod_old/Protocol/push.pb.h"
+#include "VUdod_old/Protocol/room.pb.h"
+
+using namespace mavu::love;
+using testing::ElementsAre;
+
+namespace
+{
+class ProfileEditTest : public UserMgrTest
+{
+protected:
+    ProfileEditTest()
+    {
+        m_events->OnCommit = [this](uint64_t, uint32_t code) { results.push_back(code); };
+        m_events.SetEvtSrc(self);
+    }
+
+    UserInfo Sent() const { return server.Asked<EditUserInfoReq>(Command::EditUserInfo).user_info(); }
+    void Reply(uint32_t code = 0)
+    {
+        EXPECT_TRUE(server.Reply(Command::EditUserInfo, "", code));
+        Clock::Advance(0);
+    }
+
+    const ComPtr<IZRUser> self = users->GetUser(host.settings.uid, true);
+    const ComPtr<IZRUserModify> edit = Query<IZRUserModify>(self);
+    std::vector<uint32_t> results;
+
+private:
+    EventSink<IZRUserModifyEvt> m_events;
+};
+} // namespace
+
+TEST_F(ProfileEditTest, ShowsWhatTheServerHasAccepted)
+{
+    edit->EditNick(u"Ann");
+    edit->EditHometownCity(u"Here");
+    edit->Commit();
+    edit->EditNick(u"Anna");
+    EXPECT_EQ(self->GetHometownCity(), u"Here");
+    EXPECT_EQ(self->GetNick(), u"");
+    EXPECT_EQ(Sent().uid(), host.settings.uid);
+
+    Reply();
+    EXPECT_EQ(self->GetNick(), u"Ann");
+    edit->Commit();
+    EXPECT_EQ(Sent().name(), "Anna");
+    EXPECT_FALSE(Sent().has_birth_city());
+    Reply();
+    EXPECT_EQ(self->GetNick(), u"Anna");
+    EXPECT_THAT(results, ElementsAre(0, 0));
+}
+
+TEST_F(ProfileEditTest, DropsARefusedEditAndKeepsOneThatWasNotSent)
+{
+    edit->EditNick(u"Ann");
+    edit->Commit();
+    Reply(ErrorCode::NameAlreadyExists);
+    edit->Commit();
+    EXPECT_FALSE(Sent().has_name());
+    Clock::Advance(60'000);
+
+    server.Refuse();
+    Clock::Advance(0);
+    edit->EditNick(u"Anna");
+    edit->Commit();
+    EXPECT_EQ(results.size(), 2u) << "never from inside the call";
+    Clock::Advance(0);
+    EXPECT_THAT(results, ElementsAre(ErrorCode::NameAlreadyExists, ErrorCode::TimeOut, ErrorCode::NoResult));
+    EXPECT_EQ(self->GetNick(), u"");
+
+    server.Refuse(false);
+    edit->Commit();
+    EXPECT_EQ(Sent().name(), "Anna");
+}
+
+TEST_F(ProfileEditTest, DeletesEachPhotoOnce)
+{
+    LikePush push;
+    *push.mutable_user_info() = Record(host.settings.uid);
+    for (const char* photo : {"a", "b", "c", "b"})
+        push.mutable_user_info()->add_photos(photo);
+    push.mutable_user_info()->set_photo_mark(0);
+    server.Push(Push::Like, push);
+    Clock::Advance(0);
+
+    edit->DeletePhotos({});
+    edit->Commit();
+    EXPECT_FALSE(Sent().has_photo_mark());
+    Reply();
+
+    const std::vector<std::u16string> deleted{u"b", u"x"};
+    edit->DeletePhotos(deleted);
+    edit->Commit();
+    EXPECT_THAT(Sent().photos(), ElementsAre("b", "x"));
+    EXPECT_TRUE(Sent().has_photo_mark());
+    Reply();
+    EXPECT_THAT(self->GetPhotoList(), ElementsAre(u"a", u"c", u"b"));
+}
+
+TEST_F(ProfileEditTest, TakesOverWhatTheRoomSaysAboutTheSignedInUser)
+{
+    EnterRoomRsp room;
+    room.mutable_user_info()->set_name("Ann");
+    Util::Core::FireExtensions(&IZRRoomEvt::OnEssentialInfo, 1u, room);
+    edit->Commit();
+    EXPECT_EQ(Sent().name(), "Ann");
+    EXPECT_FALSE(Sent().has_gender());
+    EXPECT_FALSE(Sent().has_avatar());
+}
+
+TEST_F(ProfileEditTest, AnAgeBecomesABirthday)
+{
+    for (const uint32_t age : {20u, 0u, 5000u})
+        edit->EditAge(age);
+    EXPECT_EQ(self->GetAge(), 20u);
+    edit->Commit();
+    EXPECT_EQ(Sent().birthday_year(), uint32_t(Clock::Today().year - 20));
+}
