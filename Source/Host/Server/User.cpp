@@ -160,3 +160,11 @@ void Server::User::Edit(const UserInfo& edit)
     own.set_uid(Uid());
     profile.MergeFrom(own);
 }
+
+void Server::User::AddPhoto(const std::string& key)
+{
+    auto& photos = *profile.mutable_photos();
+    photos.Add(std::string(key));
+    std::rotate(photos.begin(), photos.end() - 1, photos.end());
+    Touch();
+}

@@ -28,6 +28,9 @@ struct User
     // Takes over the fields that people may change themselves.
     void Edit(const mavu::love::UserInfo& edit);
 
+    // As the first of the album.
+    void AddPhoto(const std::string& key);
+
     // Every field that a client may ask for is set.
     mavu::love::UserInfo profile;
     uint32_t account;
