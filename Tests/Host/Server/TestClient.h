@@ -13,7 +13,7 @@ class TestClient final : public IServerClient
 public:
     TestClient(RoomServer& server, uint64_t uid) : m_uid(uid), m_connection(server.Connect(uid, *this)) {}
 
-    // The error code; the reply is left as it is when there is one.
+    // The error code. Without one, the reply is read, unless it is empty.
     uint32_t Ask(uint32_t command, const google::protobuf::MessageLite& request,
                  google::protobuf::MessageLite* reply = nullptr)
     {
@@ -25,7 +25,8 @@ public:
         m_connection->Request(++m_request, command, Make<IKZBuffer>(body));
         EXPECT_EQ(m_answers, answers + 1) << "each request is answered once";
         EXPECT_TRUE(!m_code || !m_reply->GetSize()) << "an error carries no content";
-        EXPECT_TRUE(m_code || !reply || ParseMessage(*reply, m_reply->GetData(), m_reply->GetSize()));
+        EXPECT_TRUE(!reply || !m_reply->GetSize() ||
+                    ParseMessage(*reply, m_reply->GetData(), m_reply->GetSize()));
         return m_code;
     }
 
