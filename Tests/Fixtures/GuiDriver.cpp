@@ -131,6 +131,12 @@ std::u16string GuiDriver::GetText(std::u16string_view name)
     const auto text = Query<IQVText>(Find(name));
     return text ? text->GetText() : std::u16string();
 }
+std::u16string GuiDriver::GetTooltip() const
+{
+    const auto& tip = QVWindow::Of(*m_window).input.Tooltip();
+    const auto text = tip ? Query<IQVText>(tip->GetChildren().front()) : nullptr;
+    return text ? text->GetText() : std::u16string();
+}
 QVCursor GuiDriver::GetCursor() const { return QVWindow::Of(*m_window).input.Cursor(); }
 
 uint32_t GuiDriver::GetPixel(POINT pixels)

@@ -34,6 +34,7 @@ public:
     // An element by its name; a failure of the test when there is none.
     ComPtr<IQVElement> Find(std::u16string_view name);
     std::u16string GetText(std::u16string_view name);
+    std::u16string GetTooltip() const;
     QVCursor GetCursor() const;
     // 0xAARRGGBB
     uint32_t GetPixel(POINT pixels);

@@ -151,9 +151,12 @@ void IQVElement::SetHidden(bool hidden)
 {
     if (m_node->hidden == hidden)
         return;
+    const ComPtr<IQVElement> held = this;
     m_node->RedrawAll();
     m_node->hidden = hidden;
     m_node->RedrawAll();
+    if (m_node->window)
+        hidden ? m_node->window->Hide() : m_node->window->Show(false);
     m_node->Relayout();
     m_node->TellSized();
 }

@@ -43,13 +43,12 @@ void CollectFocusable(QVNode& node, std::vector<QVNode*>& found)
 }
 } // namespace
 
-QVNode& QVInput::HitTest(QPointF point) const
+ComPtr<IQVElement> QVInput::HitTest(QPointF point) const
 {
     const SIZE dpi = ScreenDpi();
     QVNode& root = m_window.Root();
-    QVNode* const hit =
-        root.HitTest({point.x() * 96 / dpi.cx, point.y() * 96 / dpi.cy}, m_window.ToScreen(point));
-    return hit ? *hit : root;
+    auto hit = root.HitTest({point.x() * 96 / dpi.cx, point.y() * 96 / dpi.cy}, m_window.ToScreen(point));
+    return hit ? hit : ComPtr<IQVElement>(&root.element);
 }
 
 QVMessage QVInput::MakeMessage(uint32_t number, uint32_t flags, QVNativeEvent* native) const
@@ -60,7 +59,9 @@ QVMessage QVInput::MakeMessage(uint32_t number, uint32_t flags, QVNativeEvent* n
 void QVInput::Move(QPointF point, uint32_t flags, QEvent* event)
 {
     m_point = point;
-    const ComPtr<IQVElement> under = &HitTest(point).element;
+    const ComPtr<IQVElement> under = HitTest(point);
+    if (under->IsDestroyed())
+        return;
     Hover(under);
     // Whoever was pressed follows the pointer until the button is released.
     const ComPtr<IQVElement> target = m_pressed ? m_pressed : under;
@@ -74,7 +75,9 @@ void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* even
 {
     m_point = point;
     HideTooltip();
-    const ComPtr<IQVElement> target = &HitTest(point).element;
+    const ComPtr<IQVElement> target = HitTest(point);
+    if (target->IsDestroyed())
+        return;
     m_pressed = target;
     for (QVNode* node = QVNode::Of(target); node; node = node->parent)
         node->SetState(QVLooks::Pressed, button == QVMessage::LeftButton);
@@ -95,7 +98,7 @@ void QVInput::Release(uint32_t button, QPointF point, uint32_t flags, QEvent* ev
     const ComPtr<IQVElement> pressed = std::exchange(m_pressed, nullptr);
     for (QVNode* node = QVNode::Of(pressed); node; node = node->parent)
         node->SetState(QVLooks::Pressed, false);
-    const ComPtr<IQVElement> under = &HitTest(point).element;
+    const ComPtr<IQVElement> under = HitTest(point);
     const ComPtr<IQVElement> target = pressed ? pressed : under;
     QVNativeEvent native{event, point};
     QVMessage up = MakeMessage(MessagesOf(button).up, flags, &native);
@@ -116,7 +119,8 @@ void QVInput::Wheel(int32_t delta, QPointF point, uint32_t flags, QEvent* event)
     QVNativeEvent native{event, point};
     QVMessage message = MakeMessage(QVMsg::Wheel, flags, &native);
     message.delta = delta;
-    HitTest(point).Send(message);
+    const ComPtr<IQVElement> target = HitTest(point);
+    QVNode::Of(*target).Send(message);
 }
 
 void QVInput::Leave()

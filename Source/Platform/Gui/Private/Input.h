@@ -27,11 +27,12 @@ public:
     bool MoveFocus(bool forward);
     void Forget(const QVNode& node);
     QVCursor Cursor() const { return m_cursor; }
+    const ComPtr<IQVTipWin>& Tooltip() const { return m_tooltip; }
 
 private:
     using Chain = std::vector<ComPtr<IQVElement>>;
 
-    QVNode& HitTest(QPointF point) const;
+    ComPtr<IQVElement> HitTest(QPointF point) const;
     QVMessage MakeMessage(uint32_t number, uint32_t flags, QVNativeEvent* native) const;
     void Hover(IQVElement* under);
     void FindCursor(IQVElement* target);

@@ -22,6 +22,8 @@ void QVNode::Detach()
 {
     const ComPtr<IQVElement> held = &element;
     RedrawAll();
+    if (QVWindow* const hosting = Window())
+        hosting->Forget(*this);
     QVNode* const formerParent = std::exchange(parent, nullptr);
     if (!formerParent || formerParent->destroyed)
         return;
@@ -34,14 +36,14 @@ void QVNode::Destroy()
     if (std::exchange(destroyed, true))
         return;
     const ComPtr<IQVElement> held = &element;
-    RedrawAll();
     Call(QVHandler::Destroyed, 0, {&element});
     element.OnDestroy();
     for (const auto& child : std::exchange(children, {}))
+    {
         Of(*child).Destroy();
-
-    if (QVWindow* const hosting = Window())
-        hosting->Forget(*this);
+        // It may have been in the middle of that already.
+        Of(*child).Detach();
+    }
     Detach();
 }
 
@@ -78,6 +80,8 @@ void QVNode::ChildChanged(QVNode& child)
         m_isArranged = false;
     if (m_held || destroyed)
         return;
+    const ComPtr<IQVElement> held = &element;
+    const ComPtr<IQVElement> heldChild = &child.element;
     ContentChanged();
     if (!m_isArranged)
         Place(place);
@@ -119,6 +123,7 @@ RECT QVNode::PlaceIn(SIZE room, SIZE size) const
 
 void QVNode::Place(const RECT& newPlace)
 {
+    const ComPtr<IQVElement> held = &element;
     const bool isNew = !m_isPlaced || newPlace != place;
     const bool isResized =
         !m_isPlaced || newPlace.Width() != place.Width() || newPlace.Height() != place.Height();
@@ -168,6 +173,7 @@ void QVNode::Release()
 {
     if (--m_held)
         return;
+    const ComPtr<IQVElement> held = &element;
     m_isArranged = false;
     Relayout();
     RedrawAll();

@@ -102,7 +102,7 @@ public:
     bool Send(QVMessage& message);
     bool Pass(const QVNativeEvent& event);
     // The nearest element under a point that counts from this element's origin.
-    QVNode* HitTest(QPointF point, POINT screen);
+    ComPtr<IQVElement> HitTest(QPointF point, POINT screen);
     bool TakesPointer() const;
 
     IQVElement& element;

@@ -58,6 +58,7 @@ bool QVNode::FireIfHeard(uint32_t event)
 
 void QVNode::Tell(IQVElement* source, QVMessage& message)
 {
+    const ComPtr<IQVElement> held = &element;
     Call(QVHandler::Message, message.number, {.source = source, .message = &message});
     if (!message.handled && !destroyed)
         element.OnMessage(source, message);
@@ -90,7 +91,7 @@ bool QVNode::Pass(const QVNativeEvent& event)
     return !destroyed && element.OnNativeEvent(local);
 }
 
-QVNode* QVNode::HitTest(QPointF point, POINT screen)
+ComPtr<IQVElement> QVNode::HitTest(QPointF point, POINT screen)
 {
     if (hidden || destroyed || state & QVLooks::Disabled)
         return nullptr;
@@ -105,14 +106,14 @@ QVNode* QVNode::HitTest(QPointF point, POINT screen)
     for (size_t i = sorted.size(); i-- > 0;)
     {
         QVNode& node = Of(*sorted[i]);
-        if (QVNode* const hit = node.HitTest(point - QPointF(node.place.left, node.place.top), screen))
+        if (auto hit = node.HitTest(point - QPointF(node.place.left, node.place.top), screen))
             return hit;
     }
-    if (!isInside)
+    if (!isInside || destroyed)
         return nullptr;
     QVMessage message{.number = QVMsg::HitTest, .point = screen};
     Tell(&element, message);
-    return message.result == QVMessage::Outside ? nullptr : this;
+    return message.result == QVMessage::Outside || destroyed ? nullptr : &element;
 }
 
 bool QVNode::TakesPointer() const

@@ -1,0 +1,120 @@
+#include "Platform/Gui/IQVButton.h"
+#include "Tests/Platform/Gui/GuiTest.h"
+
+class InputTest : public GuiTest
+{
+protected:
+    std::string heard;
+};
+
+TEST_F(InputTest, ThePointerEntersAndLeavesElementsWithTheirDescendants)
+{
+    Show(
+        R"(<Frame name="Card" size="200,100" background="#333333"><Label name="Nick" size="100,20"/></Frame>)");
+    for (const char16_t* name : {u"Card", u"Nick"})
+    {
+        const std::string text = Util::Convert::Utf8FromWS(name);
+        listener.OnMessage(Find(name), QVMsg::MouseEnter,
+                           [=, this](QVMessage&) { heard += "+" + text + " "; });
+        listener.OnMessage(Find(name), QVMsg::MouseLeave,
+                           [=, this](QVMessage&) { heard += "-" + text + " "; });
+    }
+    person->Move(POINT{50, 10});
+    person->Move(POINT{150, 10});
+    person->Move(POINT{50, 10});
+    person->Move(POINT{350, 10});
+    EXPECT_EQ(heard, "+Card +Nick -Nick +Nick -Nick -Card ");
+}
+
+TEST_F(InputTest, TabGoesThroughWhatTakesTheFocusAndKeysGoThere)
+{
+    Show(R"(<Button name="A" size="50,20"/><Button name="Off" disabled="1"/><Button hidden="1"/>
+            <Frame><Button name="B" size="50,20"/></Frame>)");
+    for (const char16_t* name : {u"A", u"B"})
+        listener.On(Find(name), QVEvent::Click, [=, this] { heard += char(*name); });
+    person->Key(9);
+    person->Key(13);
+    person->Key(9);
+    person->Key(32);
+    person->Key(9);
+    EXPECT_TRUE(Find(u"A")->HasFocus());
+    EXPECT_EQ(heard, "AB");
+
+    listener.OnMessage(window, QVMsg::KeyDown,
+                       [this](IQVElement* source, QVMessage& message)
+                       {
+                           heard += " " + std::to_string(message.key) + "<" +
+                                    Util::Convert::Utf8FromWS(source->GetName());
+                           message.handled = true;
+                       });
+    person->Key(13, QVMessage::Ctrl);
+    EXPECT_EQ(heard, "AB 13<A") << "a window hears the keys of its content first";
+}
+
+TEST_F(InputTest, ATooltipWaitsForThePointerToRest)
+{
+    Show(
+        R"(<Button name="Gift" size="50,50" tooltip="送礼物"/><Button name="Plain" pos="100,0" size="50,50"/>)");
+    person->Move(Find(u"Gift"));
+    Clock::Advance(400);
+    person->Move(Find(u"Plain"));
+    Clock::Advance(1000);
+    EXPECT_EQ(person->GetTooltip(), u"") << "too short";
+    person->Move(Find(u"Gift"));
+    Clock::Advance(500);
+    EXPECT_EQ(person->GetTooltip(), u"送礼物");
+    person->Press();
+    EXPECT_EQ(person->GetTooltip(), u"");
+    person->Release();
+}
+
+TEST_F(InputTest, TheNearestElementWithACursorShowsIt)
+{
+    Show(
+        R"(<Frame size="200,100" cursor="move" background="#333333"><Button name="Send" size="50,50"/><Label name="Nick" pos="60,0" size="50,20"/></Frame>)");
+    person->Move(Find(u"Send"));
+    EXPECT_EQ(person->GetCursor(), QVCursor::Hand);
+    person->Move(Find(u"Nick"));
+    EXPECT_EQ(person->GetCursor(), QVCursor::Move);
+    listener.OnMessage(Find(u"Nick"), QVMsg::Cursor,
+                       [](QVMessage& message)
+                       {
+                           message.cursor = QVCursor::Text;
+                           message.handled = true;
+                       });
+    person->Move(Find(u"Nick"));
+    EXPECT_EQ(person->GetCursor(), QVCursor::Text);
+}
+
+TEST_F(InputTest, ButtonsKeepTheirStates)
+{
+    Show(R"(<PushButton name="Gift" size="50,20"/>
+            <CheckBox name="Male" group="sex" pos="0,30" size="50,20"/><CheckBox name="Female" group="sex" pos="0,60" size="50,20"/>
+            <ComboButton name="Music" pos="0,90" size="100,20"/>)");
+    const auto gift = Find<IQVPushButton>(u"Gift");
+    listener.On(gift, QVEvent::PushedChange,
+                [&](IKZData* data) { heard += data->GetNumber<int>("bPushed") ? "down " : "up "; });
+    person->Click(u"Gift");
+    person->Click(u"Gift");
+    gift->SetPushed(true);
+    EXPECT_EQ(heard, "down up ") << "code raises no event";
+
+    heard.clear();
+    for (const char16_t* name : {u"Male", u"Female"})
+        listener.On(Find(name), QVEvent::CheckedChange, [=, this] { heard += char(*name); });
+    person->Click(u"Male");
+    person->Click(u"Female");
+    person->Click(u"Female");
+    EXPECT_EQ(heard, "MF");
+    EXPECT_FALSE(Find<IQVCheckBox>(u"Male")->IsChecked());
+    EXPECT_TRUE(Find<IQVCheckBox>(u"Female")->IsChecked());
+
+    heard.clear();
+    listener.On(Find(u"Music"), QVEvent::MainClick, [this] { heard += "main "; });
+    listener.On(Find(u"Music"), QVEvent::DropDownClick, [this] { heard += "list "; });
+    person->Click(u"Music");
+    person->Move(POINT{95, 100});
+    person->Press();
+    person->Release();
+    EXPECT_EQ(heard, "main list ");
+}

@@ -1,0 +1,177 @@
+#include "Platform/Gui/IQVButton.h"
+#include "Platform/Gui/IQVMenu.h"
+#include "Platform/Gui/IQVTipWin.h"
+#include "Tests/Platform/Gui/GuiTest.h"
+
+class WindowTest : public GuiTest
+{
+protected:
+    template <class Kind>
+    ComPtr<Kind> OpenOver(POINT screen = {50, 50})
+    {
+        auto other = Make<Kind>();
+        other->Create(window);
+        other->SetBackgroundColor(0xFFFFFFFF);
+        other->SetSize(100, 100);
+        other->MoveToScreen(screen.x, screen.y);
+        other->Show();
+        return other;
+    }
+    void Note(IQVElement* element, std::initializer_list<uint32_t> events)
+    {
+        for (const uint32_t event : events)
+            listener.On(element, event, [=, this] { heard += std::to_string(event) + " "; });
+    }
+
+    std::string heard;
+};
+
+TEST_F(WindowTest, ClosesUnlessAListenerRefuses)
+{
+    Show(R"(<Button name="closebutton" size="20,20"/>)");
+    Note(window, {QVEvent::Closed});
+    bool refuse = true;
+    listener.On(window, QVEvent::Closing,
+                [&](IKZData* answer)
+                {
+                    heard += "256 ";
+                    answer->Set("bCancelClose", refuse);
+                });
+    listener.OnDestroyed(window, [&] { heard += "gone "; });
+    person->Click(u"closebutton");
+    EXPECT_EQ(heard, "256 ");
+    EXPECT_TRUE(window->IsShown());
+    refuse = false;
+    person->Click(u"closebutton");
+    EXPECT_EQ(heard, "256 256 4098 gone ");
+    EXPECT_FALSE(window->IsShown());
+}
+
+TEST_F(WindowTest, TakesItsOwnWindowsWithIt)
+{
+    Show("");
+    const auto popup = OpenOver<IQVPopupWin>();
+    listener.On(popup, QVEvent::Closing, [](IKZData* answer) { answer->Set("bCancelClose", 1); });
+    EXPECT_FALSE(popup->Close());
+    window->Close();
+    EXPECT_TRUE(popup->IsDestroyed());
+    EXPECT_FALSE(popup->IsShown());
+}
+
+TEST_F(WindowTest, AModalRunGoesOnTurningAndGivesTheResult)
+{
+    Show(R"(<Button name="Below" size="100,50"/>)");
+    Note(Find(u"Below"), {QVEvent::Click});
+    const auto box = OpenOver<IQVStandardWin>();
+    const auto inner = OpenOver<IQVStandardWin>();
+    std::string order;
+    loop.PostTask(
+        [&]
+        {
+            person->Click(u"Below"); // out of reach
+            loop.PostTask(
+                [&]
+                {
+                    order += "box closes, ";
+                    box->Close(2); // before the one that was opened later
+                    order += "inner closes, ";
+                    inner->Close(1);
+                });
+            order += "inner gave " + std::to_string(inner->ShowModal(window)) + ", ";
+        });
+    order += "box gave " + std::to_string(box->ShowModal(window));
+    EXPECT_EQ(order, "box closes, inner closes, inner gave 1, box gave 2");
+    EXPECT_EQ(heard, "");
+    person->Click(u"Below");
+    EXPECT_EQ(heard, "4099 ");
+}
+
+TEST_F(WindowTest, APopupHearsOfPressesBesideItAndLeavesUnlessAListenerRefuses)
+{
+    Show("");
+    const auto popup = OpenOver<IQVPopupWin>();
+    listener.OnMessage(popup, QVMsg::LeftDown,
+                       [this](IQVElement* source, QVMessage&)
+                       { heard += source->GetOwnerWin() == source ? "beside " : "? "; });
+    bool refuse = false;
+    listener.On(popup, QVEvent::PopupHiding, [&](IKZData* answer) { answer->Set("bCancelHide", refuse); });
+    Note(popup, {QVEvent::PopupHidden});
+    person->Click(window);
+    EXPECT_EQ(heard, "beside ");
+    EXPECT_TRUE(popup->IsShown()) << "it stays by itself";
+
+    popup->SetAutoHide(true);
+    refuse = true;
+    person->Click(window);
+    EXPECT_TRUE(popup->IsShown());
+    refuse = false;
+    person->Click(window);
+    EXPECT_FALSE(popup->IsShown());
+    EXPECT_EQ(heard, "beside beside beside 481 ");
+
+    popup->Show();
+    GuiDriver(popup).Key(27);
+    EXPECT_FALSE(popup->IsShown());
+}
+
+TEST_F(WindowTest, AMenuTellsWhatWasChosenAndGoes)
+{
+    Show("");
+    for (const bool byKey : {false, true})
+    {
+        auto menu = Make<IQVMenu>();
+        const auto card = menu->AddItem(u"3", u"查看资料");
+        const auto kick = menu->AddItem(u"0", u"踢出房间");
+        EXPECT_EQ(card->GetSize(), kick->GetSize());
+        heard.clear();
+        listener.On(kick, QVEvent::MenuItemClick,
+                    [this](IQVElement* source, IKZData*)
+                    { heard += Util::Convert::Utf8FromWS(source->GetName()) + " "; });
+        listener.On(menu, QVEvent::Click,
+                    [this](IKZData* data)
+                    { heard += Util::Convert::Utf8FromWS(data->GetText("name")) + " "; });
+        listener.OnDestroyed(menu, [this] { heard += "gone"; });
+        menu->Popup({30, 30}, window);
+        GuiDriver hand(std::exchange(menu, nullptr));
+        if (byKey)
+        {
+            hand.Key(38); // up, to the last one
+            hand.Key(13);
+        }
+        else
+            hand.Click(kick);
+        EXPECT_EQ(heard, "0 0 gone");
+    }
+}
+
+TEST_F(WindowTest, ATipGoesByItself)
+{
+    Show(R"(<Button name="Nick" pos="10,10" size="100,30"/>)");
+    const auto tip = Make<IQVTipWin>();
+    tip->ShowAt(Find(u"Nick"), u"昵称不能为空");
+    EXPECT_EQ(tip->GetScreenRect().top, Find(u"Nick")->GetScreenRect().bottom);
+    Clock::Advance(IQVTipWin::DefaultTime - 1);
+    EXPECT_TRUE(tip->IsShown());
+    Clock::Advance(1);
+    EXPECT_TRUE(tip->IsDestroyed());
+
+    const auto bubble = Make<IQVBubbleWin>();
+    bubble->SetSize(170, 30);
+    bubble->ShowAt({20, 20}, window);
+    person->Click(window);
+    EXPECT_TRUE(bubble->IsDestroyed());
+}
+
+TEST_F(WindowTest, TellsWhereItWasMoved)
+{
+    Show("");
+    listener.OnMessage(window, QVMsg::Moved, [this](QVMessage&) { heard += "moved "; });
+    window->SetPos(40, 60);
+    EXPECT_EQ(window->GetScreenRect(), (RECT{40, 60, 440, 360}));
+    window->SetPos(40, 60);
+    EXPECT_EQ(heard, "moved ");
+
+    const auto box = OpenOver<IQVStandardWin>();
+    box->Centre();
+    EXPECT_EQ(box->GetScreenRect(), (RECT{190, 160, 290, 260}));
+}
