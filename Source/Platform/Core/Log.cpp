@@ -4,7 +4,6 @@
 #include "Platform/Core/Text.h"
 
 #include <algorithm>
-#include <atomic>
 #include <chrono>
 #include <cxxabi.h>
 #include <memory>
@@ -19,7 +18,6 @@ struct Listeners
 {
     std::mutex lock;
     std::vector<std::shared_ptr<Util::Log::Listener>> all;
-    std::atomic<bool> any = false;
 };
 
 Listeners& TheListeners()
@@ -52,23 +50,23 @@ std::string MethodName(std::string_view function)
 
 namespace Util::Log
 {
+std::atomic<bool> isHeard = false;
+
 std::function<void()> Listen(Listener listener)
 {
     Listeners& listeners = TheListeners();
     const auto held = std::make_shared<Listener>(std::move(listener));
     const std::lock_guard guard(listeners.lock);
     listeners.all.push_back(held);
-    listeners.any = true;
+    isHeard = true;
     return [held]
     {
         Listeners& listeners = TheListeners();
         const std::lock_guard guard(listeners.lock);
         std::erase(listeners.all, held);
-        listeners.any = !listeners.all.empty();
+        isHeard = !listeners.all.empty();
     };
 }
-
-bool IsHeard() { return TheListeners().any.load(std::memory_order_relaxed); }
 
 void WriteV(uint32_t level, const Tag& tag, std::u16string_view format, std::span<const FormatValue> values)
 {
@@ -108,11 +106,20 @@ void Record(std::u16string_view text, std::source_location place)
     Log::Write(Log::Detail, {u"Perf", place}, u"%s", text);
 }
 
-Scope::Scope(std::u16string name, std::source_location place) : m_name(std::move(name)), m_place(place)
+Scope::Scope(std::u16string_view format, std::string_view value, std::source_location place)
+    : m_format(format),
+      m_value(value),
+      m_place(place)
 {
-    Record(m_name + u".Begin", m_place);
+    Mark(u".Begin");
 }
-Scope::~Scope() { Record(m_name + u".End", m_place); }
+Scope::~Scope() { Mark(u".End"); }
+
+void Scope::Mark(std::u16string_view moment) const
+{
+    if (Log::isHeard)
+        Record(Format(m_format, m_value).append(moment), m_place);
+}
 } // namespace Util::Perf
 
 std::u16string Util::Misc::GetTypeName(const std::type_info& type)

@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Format.h"
 
+#include <atomic>
 #include <functional>
 #include <source_location>
 #include <typeinfo>
@@ -40,6 +41,13 @@ struct Tag
           place(place)
     {
     }
+    // The compiler knows the length of a literal.
+    template <size_t N>
+    Tag(const char16_t (&name)[N], std::source_location place = std::source_location::current())
+        : name(name, N - 1),
+          place(place)
+    {
+    }
 
     std::u16string_view name;
     std::source_location place;
@@ -48,15 +56,17 @@ struct Tag
 // Whoever listens hears every record; without a listener none is made. The answer ends the listening.
 using Listener = std::function<void(const tagLogObj& record)>;
 [[nodiscard]] std::function<void()> Listen(Listener listener);
-bool IsHeard();
+// Whether anybody listens.
+extern std::atomic<bool> isHeard;
 
 void WriteV(uint32_t level, const Tag& tag, std::u16string_view format, std::span<const FormatValue> values);
 
 //     Util::Log::Write(Util::Log::Failure, u"ZRShell", u"LockExit m_nCount=%d", m_nCount);
-template <class... Values>
-void Write(uint32_t level, const Tag& tag, std::u16string_view format, const Values&... values)
+template <class Text, class... Values>
+requires std::convertible_to<Text, std::u16string_view>
+void Write(uint32_t level, const Tag& tag, const Text& format, const Values&... values)
 {
-    if (!IsHeard())
+    if (!isHeard.load(std::memory_order_relaxed))
         return;
     const FormatValue list[] = {FormatValue(values)..., FormatValue(0)};
     WriteV(level, tag, format, std::span(list, sizeof...(Values)));
@@ -90,17 +100,22 @@ namespace Util::Perf
 // Performance records are log records of level 4: the name of an operation, then ".Begin" or ".End".
 void Record(std::u16string_view text, std::source_location place = std::source_location::current());
 
-// Marks the beginning and the end of an operation.
+// Marks the beginning and the end of an operation, named by a format text and its value. Both must outlive
+// it.
 class Scope
 {
 public:
-    explicit Scope(std::u16string name, std::source_location place = std::source_location::current());
+    Scope(std::u16string_view format, std::string_view value,
+          std::source_location place = std::source_location::current());
     ~Scope();
     Scope(const Scope&) = delete;
     Scope& operator=(const Scope&) = delete;
 
 private:
-    std::u16string m_name;
+    void Mark(std::u16string_view moment) const;
+
+    std::u16string_view m_format;
+    std::string_view m_value;
     std::source_location m_place;
 };
 } // namespace Util::Perf

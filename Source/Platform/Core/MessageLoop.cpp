@@ -45,17 +45,19 @@ struct AsyncTask::MessageLoop::State
         uint64_t period = 0; // 0: ticks once
     };
     using Timer = std::pair<IKZTimerCallback*, uint32_t>;
+    static constexpr uint64_t never = std::numeric_limits<uint64_t>::max();
 
     std::map<Key, Entry> waiting;
     std::map<Timer, Key> timers;
     uint64_t lastOrder = 0;
     QTimer wake;
+    uint64_t wakeTime = never; // when it is set
     std::vector<QEventLoop*> runs;
 
     void Add(uint64_t delay, Entry entry)
     {
         const uint64_t now = Clock::Now64();
-        const uint64_t due = now + std::min(delay, std::numeric_limits<uint64_t>::max() - now);
+        const uint64_t due = now + std::min(delay, never - now);
         const Key key{due, ++lastOrder};
         if (entry.callback)
             timers[{entry.callback, entry.id}] = key;
@@ -75,6 +77,7 @@ struct AsyncTask::MessageLoop::State
         if (waiting.empty() || waiting.begin()->first.due > until)
             return false;
         const auto next = waiting.extract(waiting.begin());
+        Wake(); // for the rest, as the task may open a modal window
         if (handTime)
             handTime = std::max(*handTime, next.key().due);
         Entry& entry = next.mapped();
@@ -100,12 +103,13 @@ struct AsyncTask::MessageLoop::State
     // counts.
     void Wake()
     {
-        if (!QCoreApplication::instance())
+        const uint64_t due = waiting.empty() ? never : waiting.begin()->first.due;
+        if (due >= wakeTime || !QCoreApplication::instance())
             return;
         const uint64_t now = Clock::Now64();
-        if (waiting.empty() || (handTime && waiting.begin()->first.due > now))
-            return wake.stop();
-        const uint64_t due = waiting.begin()->first.due;
+        if (handTime && due > now)
+            return;
+        wakeTime = due;
         const uint64_t wait = due > now ? std::min<uint64_t>(due - now, std::numeric_limits<int>::max()) : 0;
         wake.start(std::chrono::milliseconds(wait));
     }
@@ -114,6 +118,7 @@ struct AsyncTask::MessageLoop::State
     // their share.
     void Turn()
     {
+        wakeTime = never;
         const uint64_t now = Clock::Now64();
         const uint64_t last = lastOrder;
         while (!waiting.empty() && waiting.begin()->first.order <= last && RunNext(now))

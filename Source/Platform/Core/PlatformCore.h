@@ -139,7 +139,7 @@ void FireExtensions(Event<Arguments...> Events::*event, Values&&... values)
 {
     static const ComPtr<Events> names = Make<Events>();
     const std::string_view signature = ((*names).*event).Signature();
-    const Perf::Scope measured(Format(u"*.ExtPt-CallExten<%s>", signature));
+    const Perf::Scope measured(u"*.ExtPt-CallExten<%s>", signature);
     for (const auto& sink : GetExtensionSinks<Events>(signature.substr(0, signature.find('('))))
         if (Call(sink.Get(), event, values...) == E_UNEXPECTED)
             UnregisterExtension(Events::iid, sink);

@@ -2,6 +2,8 @@
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/Timer.h"
 
+#include <QEventLoop>
+#include <QTimer>
 #include <gtest/gtest.h>
 
 namespace
@@ -100,6 +102,26 @@ TEST_F(MessageLoopTest, KeepsTheOwnerOfAWaitingCallUnlessItIsRevoked)
     owner->tasks.RevokeAll();
     Clock::Advance(10);
     EXPECT_EQ(calls, "hello gone ");
+}
+
+TEST_F(MessageLoopTest, GoesOnWhileATaskShowsAModalWindow)
+{
+    QEventLoop window;
+    QTimer::singleShot(10'000, &window, &QEventLoop::quit);
+    loop.PostTask(
+        [&]
+        {
+            window.exec();
+            calls += "closed";
+        });
+    loop.PostTask(
+        [&]
+        {
+            calls += "choice ";
+            window.quit();
+        });
+    loop.RunPending();
+    EXPECT_EQ(calls, "choice closed");
 }
 
 TEST(WithoutALoop, APostedCallRunsAtOnce)
