@@ -5,6 +5,13 @@
 #include "VUdod_old/Kernel/UserMgr/ZRUser.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUserBadgeInfo.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUserMgr.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/ZRDatingProcess.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/ZRHostAction.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/ZRStageChooseLover.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/ZRStageSelfIntro.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/ZRStageShowResult.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/ZRStageUnstarted.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/ZRVipAction.h"
 
 std::atomic<int32_t> moduleLockCount = 0;
 
@@ -34,6 +41,13 @@ constexpr ClassRow Row(std::string_view name)
 constexpr ClassRow rows[] = {
     Row<ZRUserMgr_old>("ZRUserMgr_old"),
     Row<WeakComRef>("WeakComRef"),
+    Row<ZRStageSelfIntro>("ZRStageSelfIntro"),
+    Row<ZRStageUnstarted>("ZRStageUnstarted"),
+    Row<ZRVipAction>("ZRVipAction"),
+    Row<ZRDatingProcess>("ZRDatingProcess"),
+    Row<ZRStageChooseLover>("ZRStageChooseLover"),
+    Row<ZRHostAction>("ZRHostAction"),
+    Row<ZRStageShowResult>("ZRStageShowResult"),
     Row<ZRUser>("ZRUser"),
     Row<ZRMyUser>("ZRMyUser"),
     Row<ZRUserBadgeInfo>("ZRUserBadgeInfo"),

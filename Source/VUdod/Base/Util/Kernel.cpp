@@ -45,17 +45,20 @@ ComPtr<IZRRoom> GetRoomByShowNo(uint64_t showNo)
     return rooms ? rooms->GetRoomByShowNo(showNo) : nullptr;
 }
 
-ComPtr<IZRUser> GetHostUser(IZRRoom* room)
+ComPtr<IZRUser> GetHostUser(IZRDatingList* seats)
 {
-    const auto seats = room ? room->GetDatingList() : nullptr;
     const auto hostSeat = seats ? seats->GetHostSeat() : nullptr;
     return hostSeat ? hostSeat->GetUser() : nullptr;
 }
 
-ComPtr<IZRSeat> FindSeatByUid(IZRRoom* room, uint64_t uid)
+ComPtr<IZRUser> GetHostUser(IZRRoom* room)
 {
-    const auto seats = room && uid ? room->GetDatingList() : nullptr;
-    for (uint32_t i = 0, count = seats ? seats->GetVipSeatCount() : 0; i < count; ++i)
+    return GetHostUser(room ? room->GetDatingList().Get() : nullptr);
+}
+
+ComPtr<IZRSeat> FindSeatByUid(IZRDatingList* seats, uint64_t uid)
+{
+    for (uint32_t i = 0, count = seats && uid ? seats->GetVipSeatCount() : 0; i < count; ++i)
     {
         const auto seat = seats->GetVipSeat(i);
         const auto user = seat ? seat->GetUser() : nullptr;
@@ -63,6 +66,11 @@ ComPtr<IZRSeat> FindSeatByUid(IZRRoom* room, uint64_t uid)
             return seat;
     }
     return nullptr;
+}
+
+ComPtr<IZRSeat> FindSeatByUid(IZRRoom* room, uint64_t uid)
+{
+    return FindSeatByUid(room ? room->GetDatingList().Get() : nullptr, uid);
 }
 
 ComPtr<IZRSeat> GetSelfSeat(IZRRoom* room) { return FindSeatByUid(room, Core::GetSelfUid()); }

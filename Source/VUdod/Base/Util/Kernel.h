@@ -30,7 +30,9 @@ ComPtr<IZRRoom> FindRoomById(uint64_t roomId);
 ComPtr<IZRRoom> GetRoomByShowNo(uint64_t showNo);
 
 // On the host's seat, and on those of the guests.
+ComPtr<IZRUser> GetHostUser(IZRDatingList* seats);
 ComPtr<IZRUser> GetHostUser(IZRRoom* room);
+ComPtr<IZRSeat> FindSeatByUid(IZRDatingList* seats, uint64_t uid);
 ComPtr<IZRSeat> FindSeatByUid(IZRRoom* room, uint64_t uid);
 ComPtr<IZRSeat> GetSelfSeat(IZRRoom* room);
 

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod/Base/Util/Requests.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
+#include "VUdod_old/Protocol/host.pb.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/IZRAction.h"
+
+// The way of every action: request, reply, news applied to the room, result told.
+template <class Interface>
+class ZRActionImpl : public ComClass<Interface, IEventSrcImpl<IZRActionEvt>>
+{
+protected:
+    explicit ZRActionImpl(uint64_t roomId) : m_roomId(roomId) {}
+
+    uint32_t RoomId() const { return ZRUtil::Protocol::RoomIdToUInt32(m_roomId); }
+    ComPtr<IZRRoom> Room() const { return ZRUtil::Kernel::FindRoomById(m_roomId); }
+
+    // The action lives until the result has been told.
+    template <class Response>
+    HRESULT Send(int32_t actionId, uint32_t command, const google::protobuf::MessageLite& request,
+                 IZRActionEvt* callback)
+    {
+        const auto tell = [this, self = ComPtr<ZRActionImpl>(this), callback = ComPtr<IZRActionEvt>(callback),
+                           actionId](const ZRReply& reply, const Response& response)
+        {
+            Apply(response);
+            if (callback)
+                Call(callback.Get(), &IZRActionEvt::OnActionResult, this, actionId, reply.code, reply.text);
+            this->Fire(&IZRActionEvt::OnActionResult, this, actionId, reply.code, reply.text);
+        };
+        return m_requests.Send<Response>(command, request, tell) ? S_OK : E_FAIL;
+    }
+
+    // Also a refused request may bring the state that it ran into.
+    template <class Response>
+    void Apply(const Response& response)
+    {
+        const auto room = Room();
+        if (!room)
+            return;
+        if constexpr (requires { response.waiting_info(); })
+            if (const auto waiting = Query<IZRWaitingListModify>(room->GetWaitingList());
+                waiting && response.has_waiting_info())
+                waiting->ApplyWaitingInfo(response.waiting_info());
+        // A host may have come from the waiting list, of which these replies say nothing.
+        if constexpr (std::same_as<Response, mavu::love::EditHostRsp>)
+            if (const auto waiting = room->GetWaitingList(); waiting && response.has_dating_info())
+                waiting->RequestWaitingList();
+        if constexpr (requires { response.dating_info(); })
+            if (const auto seats = Query<IZRDatingListModify>(room->GetDatingList());
+                seats && response.has_dating_info())
+                seats->ApplyEssentialDatingInfo(response.dating_info());
+    }
+
+private:
+    const uint64_t m_roomId;
+    ZRRequests m_requests;
+};

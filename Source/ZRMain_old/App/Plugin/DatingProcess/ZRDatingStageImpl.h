@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingStage.h"
+
+// Follows the guests' seats while the stage runs. A stage that starts hears of every seat as if its user had
+// just sat down and chosen.
+template <class Interface, class Events>
+class ZRDatingStageImpl : public ComClass<Interface, IEventSrcImpl<Events>>
+{
+public:
+    HRESULT Start() override
+    {
+        if (!m_datingList)
+            return E_FAIL;
+        this->SetFireMode(true, true);
+        for (uint32_t i = 0; i < SeatCount(); ++i)
+            if (const auto seat = m_datingList->GetVipSeat(i))
+            {
+                m_seatEvents.AddEvtSrc(seat, i);
+                OnUserChange(seat);
+                OnLoverChange(seat, seat->GetLoverUserId());
+            }
+        return S_OK;
+    }
+
+    void Stop() override
+    {
+        for (uint32_t i = 0; i < SeatCount(); ++i)
+            m_seatEvents.RemoveEvtSrc(i);
+        this->SetFireMode(false, false);
+    }
+
+    int32_t GetStageNo() override { return m_previousStageNo; }
+
+protected:
+    ZRDatingStageImpl(IZRDatingList* datingList, int32_t previousStageNo)
+        : m_datingList(datingList),
+          m_previousStageNo(previousStageNo)
+    {
+        this->SetFireMode(false, false);
+        m_seatEvents->OnUserChange = [this](IZRSeat* seat, IZRUser*) { OnUserChange(seat); };
+        m_seatEvents->OnLoverChange = [this](IZRSeat* seat, uint64_t lover) { OnLoverChange(seat, lover); };
+    }
+
+    uint32_t SeatCount() const { return m_datingList ? m_datingList->GetVipSeatCount() : 0; }
+
+    virtual void OnUserChange(IZRSeat*) {}
+    virtual void OnLoverChange(IZRSeat*, uint64_t) {}
+
+    const ComPtr<IZRDatingList> m_datingList;
+
+private:
+    const int32_t m_previousStageNo;
+    EventSink<IZRSeatEvt> m_seatEvents;
+};

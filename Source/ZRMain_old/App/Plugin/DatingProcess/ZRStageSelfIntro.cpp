@@ -1,0 +1,80 @@
+#include "ZRMain_old/App/Plugin/DatingProcess/ZRStageSelfIntro.h"
+
+#include "VUdod/Base/Util/Kernel.h"
+
+ZRStageSelfIntro::ZRStageSelfIntro(IZRDatingList* datingList, int32_t previousStageNo)
+    : ZRDatingStageImpl(datingList, previousStageNo)
+{
+    m_audioEvents->OnMultiTypeStateChange = [this](IAudioLogic* audio, uint32_t type, int32_t, int32_t)
+    {
+        if (type == AudioState::VoiceOpen)
+            OnVoiceChange(audio);
+    };
+}
+
+void ZRStageSelfIntro::Stop()
+{
+    for (uint32_t i = 0; i < SeatCount(); ++i)
+        m_audioEvents.RemoveEvtSrc(m_datingList->GetVipSeat(i)->GetId());
+    m_speaking.clear();
+    UpdateSelfIntroVip();
+    ZRDatingStageImpl::Stop();
+}
+
+ZRSelfIntroState ZRStageSelfIntro::GetSelfIntroState()
+{
+    switch (m_speaking.size())
+    {
+    case 0: return ZRSelfIntroState::Nobody;
+    case 1: return ZRSelfIntroState::One;
+    case 2: break;
+    default: return ZRSelfIntroState::Many;
+    }
+    const bool isSameRow =
+        m_speaking.begin()->second->GetSeatType() == m_speaking.rbegin()->second->GetSeatType();
+    return isSameRow ? ZRSelfIntroState::SameRowPair : ZRSelfIntroState::Pair;
+}
+
+std::vector<ComPtr<IZRSeat>> ZRStageSelfIntro::GetSpeakingSeats()
+{
+    std::vector<ComPtr<IZRSeat>> seats;
+    for (const auto& [number, seat] : m_speaking)
+        seats.push_back(seat);
+    return seats;
+}
+
+void ZRStageSelfIntro::OnUserChange(IZRSeat* seat)
+{
+    const uint32_t number = seat->GetId();
+    if (number == 0)
+        return;
+    const auto audio = seat->GetAudioLogic();
+    m_audioEvents.AddEvtSrc(audio, number, true);
+    if (audio)
+        return OnVoiceChange(audio);
+    m_speaking.erase(number);
+    UpdateSelfIntroVip();
+}
+
+void ZRStageSelfIntro::OnVoiceChange(IAudioLogic* audio)
+{
+    const auto user = Query<IUserAudioLogic>(audio);
+    const uint64_t uid = user ? user->GetUid() : 0;
+    if (uid == 0)
+        return;
+    if (const auto seat = ZRUtil::Kernel::FindSeatByUid(m_datingList, uid))
+    {
+        if (audio->IsMultiTypeStateOn(AudioState::VoiceOpen))
+            m_speaking[seat->GetId()] = seat;
+        else
+            m_speaking.erase(seat->GetId());
+    }
+    UpdateSelfIntroVip();
+}
+
+void ZRStageSelfIntro::UpdateSelfIntroVip()
+{
+    const auto seats = m_speaking.size() <= 2 ? GetSpeakingSeats() : std::vector<ComPtr<IZRSeat>>();
+    Fire(&IZRStageSelfIntroEvt::OnSelfIntroVipChange, GetSelfIntroState(),
+         seats.empty() ? nullptr : seats.front().Get(), seats.size() < 2 ? nullptr : seats.back().Get());
+}

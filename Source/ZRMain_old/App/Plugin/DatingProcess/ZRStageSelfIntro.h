@@ -1,0 +1,27 @@
+#pragma once
+
+#include "VUdod/Include/ZR/Core/IZRAVMgr.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/ZRDatingStageImpl.h"
+
+#include <map>
+
+// Follows whose voice the host has opened.
+class ZRStageSelfIntro : public ZRDatingStageImpl<IZRStageSelfIntro, IZRStageSelfIntroEvt>
+{
+public:
+    static constexpr GUID clsid = "{60A247AE-858E-4530-A78D-885BD080B94F}"_guid;
+
+    explicit ZRStageSelfIntro(IZRDatingList* datingList = nullptr, int32_t previousStageNo = -1);
+
+    void Stop() override;
+    ZRSelfIntroState GetSelfIntroState() override;
+    std::vector<ComPtr<IZRSeat>> GetSpeakingSeats() override;
+
+private:
+    void OnUserChange(IZRSeat* seat) override;
+    void OnVoiceChange(IAudioLogic* audio);
+    void UpdateSelfIntroVip();
+
+    std::map<uint32_t, ComPtr<IZRSeat>> m_speaking; // by number
+    EventSink<IAudioLogicEvt> m_audioEvents;        // one source for each seat
+};
