@@ -23,7 +23,7 @@ protected:
 
     bool HasResults(size_t count)
     {
-        return TurnUntil(host.loop, [&] { return results.size() >= count; });
+        return TurnUntil(loop, [&] { return results.size() >= count; });
     }
 
     HttpReceiver pictures;

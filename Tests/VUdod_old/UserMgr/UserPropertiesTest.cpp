@@ -160,9 +160,9 @@ TEST_F(UserPropertiesTest, FetchesTheIconOfABadgeOnceUnlessThatFails)
     EXPECT_EQ(badge->GetIconPath(54), u"");
     EXPECT_EQ(badge->GetIconPath(54), u"");
     const auto requests = [&] { return pictures.Requests().size(); };
-    ASSERT_TRUE(TurnUntil(host.loop, [&] { return requests() >= 2; })); // the small one was asked for at once
+    ASSERT_TRUE(TurnUntil(loop, [&] { return requests() >= 2; })); // the small one was asked for at once
     pictures.Answer("/mv_badge/0/mvbadge3/54", {.body = "picture"});
-    ASSERT_TRUE(TurnUntil(host.loop, [&] { return !badge->GetIconPath(54).empty(); }));
+    ASSERT_TRUE(TurnUntil(loop, [&] { return !badge->GetIconPath(54).empty(); }));
     EXPECT_EQ(FS::ReadFile(badge->GetIconPath(54)), "picture");
     EXPECT_EQ(requests(), 3u);
 }

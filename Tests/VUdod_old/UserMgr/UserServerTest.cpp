@@ -1,4 +1,3 @@
-#include "Host/Server/RoomServer.h"
 #include "Tests/Fixtures/HostTest.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
@@ -6,24 +5,18 @@
 
 namespace
 {
-struct WithRoomServer
-{
-    RoomServer rooms;
-};
-
-class UserServerTest : private WithRoomServer, public HostTest
+class UserServerTest : public HostTest
 {
 protected:
-    UserServerTest() : HostTest(DllGetClassObject, &rooms) {}
+    UserServerTest() : HostTest(DllGetClassObject) { server.behind = &roomServer; }
 
-    using WithRoomServer::rooms;
     const ComPtr<IZRUserMgr> users = Util::Core::GetService<IZRUserMgr>();
 };
 } // namespace
 
 TEST_F(UserServerTest, UsersBecomeWhatTheServerKnows)
 {
-    Server::User& ann = rooms.AddUser(2001, "Ann", mavu::love::GENDER_FEMALE);
+    Server::User& ann = roomServer.AddUser(2001, "Ann", mavu::love::GENDER_FEMALE);
     ann.profile.set_city("Here");
     const auto user = users->GetUser(2001, true);
     user->GetAddrCity();
@@ -49,7 +42,7 @@ TEST_F(UserServerTest, TheServerKeepsWhatTheSignedInUserEdits)
     edit->EditAddrCity(u"There");
     edit->Commit();
     Clock::Advance(0);
-    const auto& kept = rooms.FindUser(host.settings.uid)->profile;
+    const auto& kept = roomServer.FindUser(host.settings.uid)->profile;
     EXPECT_EQ(kept.name(), "Bob");
     EXPECT_EQ(kept.city(), "There");
 

@@ -1,8 +1,6 @@
 #include "VUdod_old/Kernel/UserMgr/ZRMyUser.h"
 
 #include "Platform/Core/Clock.h"
-#include "Platform/Core/StringTable.h"
-#include "VUdod/Base/Util/Core.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "VUdod_old/Protocol/Messages.h"
 #include "VUdod_old/Protocol/user.pb.h"
@@ -50,6 +48,7 @@ void ZRMyUser::Commit()
     const bool isSent = m_requests.Send(Command::EditUserInfo, request,
                                         [this, edit](const ZRReply& reply)
                                         {
+                                            const ComPtr<ZRMyUser> held = this;
                                             if (reply.Succeeded())
                                                 Apply(edit);
                                             FireCommit(reply.code);

@@ -13,7 +13,7 @@ public:
     struct Batch
     {
         std::vector<uint64_t> uids;
-        ZRUserLevel level;
+        ZRUserLevel level = ZRUserLevel::Brief;
     };
 
     // A user who waits already keeps the place, and gets the higher level.

@@ -40,11 +40,7 @@ ZRUserMgr_old::ZRUserMgr_old()
             TakeOver(room.user_info(), *user);
     };
     m_pushes.On<SendGiftPush>(Push::SendGift,
-                              [this](const SendGiftPush& push)
-                              {
-                                  if (push.has_to_user_info())
-                                      PutData(push.to_user_info());
-                              });
+                              [this](const SendGiftPush& push) { PutData(push.to_user_info()); });
     for (const uint32_t push : {Push::Like, Push::Like2})
         m_pushes.On<LikePush>(push, [this](const LikePush& push) { PutData(push.user_info()); });
 }
