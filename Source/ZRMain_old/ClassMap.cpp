@@ -1,10 +1,12 @@
 #include "ZRMain_old/ClassMap.h"
 
+#include "VUdod/Base/Ctrls/Animation/AnimationContainer.h"
 #include "VUdod/Base/Util/WeakComRef.h"
 #include "VUdod_old/Kernel/UserMgr/ZRMyUser.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUser.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUserBadgeInfo.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUserMgr.h"
+#include "ZRMain_old/App/Ctrl/ZRBaseCtrl.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRDatingProcess.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRHostAction.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRStageChooseLover.h"
@@ -40,7 +42,10 @@ constexpr ClassRow Row(std::string_view name)
 
 constexpr ClassRow rows[] = {
     Row<ZRUserMgr_old>("ZRUserMgr_old"),
+    Row<AnimationContainer>("AnimationContainer"),
     Row<WeakComRef>("WeakComRef"),
+    Row<ZRBaseCtrl>("ZRBaseCtrl"),
+    Row<ZRBaseCtrlLogic>("ZRBaseCtrlLogic"),
     Row<ZRStageSelfIntro>("ZRStageSelfIntro"),
     Row<ZRStageUnstarted>("ZRStageUnstarted"),
     Row<ZRVipAction>("ZRVipAction"),

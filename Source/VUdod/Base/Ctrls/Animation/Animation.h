@@ -1,0 +1,84 @@
+#pragma once
+
+#include "VUdod/Base/Ctrls/Animation/AnimationContainer.h"
+#include "VUdod/Base/Ctrls/Animation/Easing.h"
+
+// What an animation does to the world.
+class AnimationDelegate
+{
+public:
+    virtual ~AnimationDelegate() = default;
+    virtual void OnAnimationStep(Animation* animation) = 0;
+    virtual void OnAnimationEnded(Animation*) {}
+    virtual void OnAnimationCanceled(Animation*) {}
+};
+
+// Something that happens step by step. Destroyed while it runs, it just ends.
+class Animation
+{
+public:
+    explicit Animation(AnimationDelegate* delegate) : m_delegate(delegate) {}
+    virtual ~Animation();
+    Animation(const Animation&) = delete;
+    Animation& operator=(const Animation&) = delete;
+
+    void Start();
+    void Stop();
+    bool IsRunning() const { return m_isRunning; }
+    // Animations that share a container step together; without one, an animation has its own.
+    void SetContainer(IAnimationContainer* container);
+    void SetDelegate(AnimationDelegate* delegate) { m_delegate = delegate; }
+    void SetDelay(uint32_t milliseconds) { m_delay = milliseconds; }
+    uint32_t GetDelay() const { return m_delay; }
+    uint32_t GetFrameInterval() const { return m_frameInterval; }
+    void SetStartTime(uint64_t time) { m_startTime = time; }
+    uint64_t GetStartTime() const { return m_startTime; }
+
+    virtual void Step(uint64_t now) = 0;
+    virtual float GetCurrentValue() const = 0;
+    // Whether a stop now comes before the end.
+    virtual bool IsCanceled() const { return false; }
+
+protected:
+    virtual void OnStart() {}
+    virtual void OnStop() {}
+
+    AnimationDelegate* GetDelegate() const { return m_delegate; }
+    IAnimationContainer* GetContainer() const { return m_container; }
+
+private:
+    bool m_isRunning = false;
+    uint64_t m_startTime = 0;
+    uint32_t m_frameInterval = 15;
+    uint32_t m_delay = 0;
+    AnimationDelegate* m_delegate;
+    ComPtr<IAnimationContainer> m_container;
+};
+
+// Follows a curve from 0 to its end in a given time.
+class TweenAnimation final : public Animation
+{
+public:
+    TweenAnimation(uint32_t milliseconds, TweenType type, EaseMode mode, AnimationDelegate* delegate);
+    ~TweenAnimation() override;
+
+    // At least one frame. A running animation starts over.
+    void SetDuration(uint32_t milliseconds);
+    void SetProgress(float progress);
+
+    void Step(uint64_t now) override;
+    float GetCurrentValue() const override { return m_value; }
+    bool IsCanceled() const override { return m_progress != 1; }
+
+protected:
+    void OnStart() override { m_progress = 0; }
+
+private:
+    uint32_t m_duration = 0;
+    TweenType m_type;
+    EaseMode m_mode;
+    float m_value = 0;
+    float m_progress = 0;
+    // Set by the destructor, for a step that is under way.
+    bool* m_isGone = nullptr;
+};

@@ -1,0 +1,153 @@
+#include "Platform/Core/Clock.h"
+#include "Platform/Core/MessageLoop.h"
+#include "VUdod/Base/Ctrls/Animation/ElementAnimations.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+
+TEST(Easing, FollowsItsCurves)
+{
+    const struct
+    {
+        TweenType type;
+        EaseMode mode;
+        float progress;
+        float value;
+    } cases[] = {
+        {2, EaseMode::InOut, 0.5f, 0.5f},
+        {16, EaseMode::In, 0.5f, 0.25f},
+        {21, EaseMode::Out, 0.3f, 0.3f},
+        {0, EaseMode::Out, 1, 1},
+        {3, EaseMode::Out, 0.5f, 0.96875f},
+        {4, EaseMode::Out, 0.5f, 0.765625f},
+        {4, EaseMode::Out, 1, 1},
+        {8, EaseMode::Out, 0, 0},
+        {12, EaseMode::Out, 0.5f, 1},
+        {12, EaseMode::Out, 1, 0},
+        {14, EaseMode::Out, 1, 1.38f},
+        {20, EaseMode::Out, 0.5f, 0.9775f},
+        {7, EaseMode::In, 1, 1},
+        {17, EaseMode::InOut, 0.25f, 0.25f},
+    };
+    for (const auto& [type, mode, progress, value] : cases)
+        EXPECT_NEAR(Ease(type, mode, progress), value, 1e-5) << type << " at " << progress;
+}
+
+namespace
+{
+struct Recorder final : AnimationDelegate
+{
+    void OnAnimationStep(Animation* animation) override
+    {
+        steps.push_back(animation->GetCurrentValue());
+        if (onStep)
+            std::exchange(onStep, nullptr)();
+    }
+    void OnAnimationEnded(Animation*) override { outcome += "ended "; }
+    void OnAnimationCanceled(Animation*) override { outcome += "canceled "; }
+
+    std::vector<float> steps;
+    std::string outcome;
+    std::function<void()> onStep;
+};
+
+constexpr TweenType line = 21;
+
+class AnimationTest : public testing::Test
+{
+protected:
+    AsyncTask::MessageLoop loop;
+    Recorder recorder;
+    std::unique_ptr<TweenAnimation> tween =
+        std::make_unique<TweenAnimation>(60, line, EaseMode::Out, &recorder);
+};
+} // namespace
+
+TEST_F(AnimationTest, StepsEachFrameUntilItsEnd)
+{
+    tween->SetDelay(200);
+    tween->Start();
+    Clock::Advance(199);
+    EXPECT_TRUE(recorder.steps.empty());
+    Clock::Advance(1000);
+    EXPECT_EQ(recorder.steps, (std::vector{10 / 60.f, 25 / 60.f, 40 / 60.f, 55 / 60.f, 1.f}));
+    EXPECT_EQ(recorder.outcome, "ended ");
+    EXPECT_TRUE(loop.IsIdle()) << "no timer without an animation";
+
+    tween->SetDelay(0);
+    tween->SetDuration(5); // one frame at least
+    tween->Start();
+    Clock::Advance(14);
+    tween->Stop();
+    EXPECT_EQ(recorder.outcome, "ended canceled ");
+}
+
+TEST_F(AnimationTest, EndsWithoutAWordWhenItIsDestroyed)
+{
+    tween->Start();
+    Clock::Advance(30);
+    tween = nullptr;
+    EXPECT_EQ(recorder.outcome, "");
+    EXPECT_TRUE(loop.IsIdle());
+}
+
+TEST_F(AnimationTest, MayEndItselfItsNeighboursAndItsContainerInAStep)
+{
+    for (const bool stopsOnly : {false, true})
+    {
+        auto container = Make<AnimationContainer>();
+        Recorder other;
+        auto neighbour = std::make_unique<TweenAnimation>(60, line, EaseMode::Out, &other);
+        tween = std::make_unique<TweenAnimation>(60, line, EaseMode::Out, &recorder);
+        for (TweenAnimation* animation : {tween.get(), neighbour.get()})
+        {
+            animation->SetContainer(container);
+            animation->Start();
+        }
+        EXPECT_EQ(container->Add(tween.get()), S_FALSE);
+        container = nullptr;
+        recorder.steps.clear();
+        recorder.onStep = [&]
+        {
+            neighbour = nullptr;
+            if (stopsOnly)
+                tween->Stop();
+            else
+                tween = nullptr;
+        };
+        Clock::Advance(100);
+        EXPECT_EQ(recorder.steps.size(), 1u);
+        EXPECT_TRUE(other.steps.empty());
+        EXPECT_TRUE(loop.IsIdle());
+    }
+    EXPECT_EQ(recorder.outcome, "canceled ");
+}
+
+TEST(AnElement, FollowsItsAnimation)
+{
+    const auto element = Make<IQVControl>();
+    struct Half final : Animation
+    {
+        Half() : Animation(nullptr) {}
+        void Step(uint64_t) override {}
+        float GetCurrentValue() const override { return value; }
+        float value = 0.5f;
+    } half;
+
+    QVAlphaSpanAnimationDelegate fade(element);
+    fade.SetStartAlpha(255);
+    fade.SetEndAlpha(0);
+    fade.OnAnimationStep(&half);
+    EXPECT_EQ(element->GetAlpha(), 127);
+
+    QVRectChangeAnimationDelegate grow(element);
+    grow.SetStartRect({10, 10, 20, 20});
+    grow.SetEndRect({5, 5, 26, 26});
+    grow.OnAnimationStep(&half);
+    EXPECT_EQ(element->GetRect(), (RECT{7, 7, 23, 23}));
+    QVMoveAnimationDelegate move(element);
+    move.SetEndPos({100, 50});
+    move.OnAnimationStep(&half);
+    EXPECT_EQ(element->GetPos(), (POINT{50, 25}));
+}
