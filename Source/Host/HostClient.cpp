@@ -57,6 +57,7 @@ HostClient::HostClient(HostSettings given, ClassObjectSource module, IRoomServer
       channel(Make<HostChannel>(server, settings.uid, settings.channelTimeOut)),
       audio(Make<HostAudio>(settings)),
       follows(Make<HostFollows>()),
+      messageBoxes(Make<HostMessageBoxes>()),
       core(Make<HostCore>(settings, channel, audio, Make<HostChat>(channel), Make<HostKeys>(settings)))
 {
     SetHostVersion(settings.version);
@@ -65,6 +66,7 @@ HostClient::HostClient(HostSettings given, ClassObjectSource module, IRoomServer
     AddService<IZRShellService>(Make<HostShell>(settings));
     AddService<IZRDataReport>(Make<HostReports>());
     AddService<IZRKeyValueDB>(store);
+    AddService<IZRMessageBoxService>(messageBoxes);
     AddService<IZRSubscribe>(follows);
     AddService<IZRNewbieGuideState>(Make<HostGuideState>(store));
     AddService<IZRPhotoViewer>(Make<HostPhotoViewer>());

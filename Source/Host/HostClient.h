@@ -4,6 +4,7 @@
 #include "Host/HostChannel.h"
 #include "Host/HostCore.h"
 #include "Host/HostFollows.h"
+#include "Host/HostMessageBoxes.h"
 #include "Host/HostSettings.h"
 #include "Platform/Core/PlatformCore.h"
 
@@ -31,6 +32,7 @@ public:
     const ComPtr<HostChannel> channel;
     const ComPtr<HostAudio> audio;
     const ComPtr<HostFollows> follows;
+    const ComPtr<HostMessageBoxes> messageBoxes;
     const ComPtr<HostCore> core;
 
 private:

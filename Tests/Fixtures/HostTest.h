@@ -7,6 +7,7 @@
 #include "Tests/Fixtures/TestServer.h"
 #include "Tests/Platform/OwnFolder.h"
 
+#include <deque>
 #include <gtest/gtest.h>
 
 // A running host with a server that the test plays, on a clock that the test advances. With
@@ -26,8 +27,13 @@
 class HostTest : public testing::Test
 {
 protected:
-    explicit HostTest(ClassObjectSource module = nullptr) : host({}, module, server) {}
+    explicit HostTest(ClassObjectSource module = nullptr);
     ~HostTest() override;
+
+    // The texts of the message boxes since the last call.
+    std::vector<std::string> TakeBoxes() { return std::exchange(m_boxes, {}); }
+    // What the next boxes are answered with; without one, a box is closed.
+    std::deque<HostMessageBoxes::Answer> boxAnswers;
 
     OwnFolder folder;
     LogRecords log;
@@ -35,4 +41,7 @@ protected:
     RoomServer roomServer;
     TestServer server;
     HostClient host;
+
+private:
+    std::vector<std::string> m_boxes;
 };

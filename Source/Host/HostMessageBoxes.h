@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Platform/Com/ComClass.h"
+#include "VUdod/Include/ZR/Core/IZRMessageBoxService.h"
+
+class HostMessageBoxes final : public ComClass<IZRMessageBoxService>
+{
+public:
+    int32_t Show(IQVWin* parent, IMessagaeBoxBuilder* builder, bool* noShowAgain) override;
+
+    struct Answer
+    {
+        int32_t result;
+        bool noShowAgain = false;
+    };
+    // Answers in the place of a person, and no box is shown.
+    std::function<Answer(IQVStandardWin& box)> answer;
+};
