@@ -6,6 +6,7 @@
 #include "VUdod_old/Kernel/UserMgr/ZRUser.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUserBadgeInfo.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUserMgr.h"
+#include "ZRMain_old/App/CommonServices/ZRUinGetter.h"
 #include "ZRMain_old/App/Ctrl/ZRBaseCtrl.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRDatingProcess.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRHostAction.h"
@@ -14,6 +15,8 @@
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRStageShowResult.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRStageUnstarted.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRVipAction.h"
+#include "ZRMain_old/App/ZRLogUpload/ZRLogUpload.h"
+#include "ZRMain_old/App/ZRRoomEntry.h"
 
 std::atomic<int32_t> moduleLockCount = 0;
 
@@ -43,9 +46,12 @@ constexpr ClassRow Row(std::string_view name)
 constexpr ClassRow rows[] = {
     Row<ZRUserMgr_old>("ZRUserMgr_old"),
     Row<AnimationContainer>("AnimationContainer"),
+    Row<ZRUinGetter_old>("ZRUinGetter_old"),
     Row<WeakComRef>("WeakComRef"),
     Row<ZRBaseCtrl>("ZRBaseCtrl"),
     Row<ZRBaseCtrlLogic>("ZRBaseCtrlLogic"),
+    Row<ZRLogUpload>("ZRLogUpload"),
+    Row<ZRRoomEntry>("ZRRoomEntry"),
     Row<ZRStageSelfIntro>("ZRStageSelfIntro"),
     Row<ZRStageUnstarted>("ZRStageUnstarted"),
     Row<ZRVipAction>("ZRVipAction"),

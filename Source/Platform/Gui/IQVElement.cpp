@@ -265,6 +265,11 @@ constexpr std::pair<std::string_view, Setter> setters[] = {
     {"z", SetNumbers<1, [](auto& element, int32_t z) { element.SetZOrder(z); }>},
     {"tooltip", [](IQVElement& element, auto value) { return element.SetTooltip(value), true; }},
     {"cursor", SetCursor},
+    {"collapse", SetFlag<[](auto& element, bool collapses)
+                         {
+                             QVNode::Of(element).collapses = collapses;
+                             element.SetHidden(collapses && element.GetChildren().empty());
+                         }>},
     {"clip", SetFlag<[](auto& element, bool clip) { QVNode::Of(element).clips = clip; }>},
 };
 } // namespace

@@ -129,3 +129,21 @@ TEST_F(ArrangeTest, TellsOnceOfEachRealChangeInsideTheCall)
     }
     EXPECT_EQ(told, 3);
 }
+
+TEST_F(ArrangeTest, GivesNoRoomToWhatCollapsesWhileItShowsNothing)
+{
+    Show(R"(<Panel orient="V" size="100,200">
+                <Frame name="Region" size="100,60" background="#FF0000" collapse="1"/>
+                <Frame name="Next" size="100,40"/>
+            </Panel>)");
+    EXPECT_EQ(Find(u"Next")->GetPos().y, 0);
+    const auto content = Make<IQVLabel>();
+    content->Create(Find(u"Region"));
+    EXPECT_EQ(Find(u"Next")->GetPos().y, 60);
+    content->SetHidden(true);
+    EXPECT_EQ(Find(u"Next")->GetPos().y, 0);
+    content->SetHidden(false);
+    EXPECT_EQ(Find(u"Next")->GetPos().y, 60);
+    content->Destroy();
+    EXPECT_EQ(Find(u"Next")->GetPos().y, 0);
+}

@@ -175,3 +175,36 @@ TEST_F(WindowTest, TellsWhereItWasMoved)
     box->Centre();
     EXPECT_EQ(box->GetScreenRect(), (RECT{190, 160, 290, 260}));
 }
+
+TEST_F(WindowTest, LiesInAFrameOfAnotherWindowAsAPartOfIt)
+{
+    Show(R"(<Frame name="Place" pos="10,20" size="200,100"/>)");
+    const auto inner = Make<IQVStandardWin>();
+    inner->Create(nullptr);
+    inner->SetParent(Find(u"Place"));
+    inner->SetFillParent(true);
+    inner->SetBackgroundColor(0xFF123456);
+    const auto button = Make<IQVButton>();
+    button->Create(inner);
+    button->SetSize(50, 30);
+    button->SetName(u"closebutton");
+    Note(inner, {QVEvent::Closed});
+    inner->Show();
+    EXPECT_EQ(inner->GetHandle(), window->GetHandle());
+    EXPECT_EQ(button->GetOwnerWin().Get(), window.Get());
+    EXPECT_EQ(button->GetScreenRect().left, window->GetScreenRect().left + 10);
+    EXPECT_EQ(person->GetPixel({100, 80}), 0xFF123456);
+    inner->SetBackgroundColor(0xFF654321);
+    EXPECT_EQ(person->GetPixel({100, 80}), 0xFF654321);
+
+    const auto popup = Make<IQVPopupWin>();
+    popup->Create(nullptr);
+    popup->SetOwner(inner);
+    popup->Show();
+    person->Click(button);
+    EXPECT_EQ(heard, "4098 ");
+    EXPECT_TRUE(inner->IsDestroyed());
+    EXPECT_TRUE(popup->IsDestroyed());
+    EXPECT_TRUE(window->IsShown());
+    EXPECT_NE(person->GetPixel({100, 80}), 0xFF654321);
+}

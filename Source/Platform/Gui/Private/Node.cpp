@@ -44,6 +44,8 @@ void QVNode::Destroy()
         // It may have been in the middle of that already.
         Of(*child).Detach();
     }
+    if (window && parent)
+        window->Forget(*this);
     Detach();
 }
 
@@ -76,6 +78,8 @@ void QVNode::Relayout()
 // The element may take its size from its children, and they take their places from it.
 void QVNode::ChildChanged(QVNode& child)
 {
+    if (collapses)
+        element.SetHidden(std::ranges::all_of(children, [](auto& each) { return Of(*each).hidden; }));
     if (stacks || m_held)
         m_isArranged = false;
     if (m_held || destroyed)

@@ -123,9 +123,10 @@ public:
     QVCursor cursor = QVCursor::Default;
     bool hidden = false;
     bool destroyed = false;
-    bool solid = false;  // takes the pointer wherever it is
-    bool stacks = false; // a child's place depends on the others
-    bool clips = false;  // shows its children only inside itself
+    bool solid = false;     // takes the pointer wherever it is
+    bool stacks = false;    // a child's place depends on the others
+    bool clips = false;     // shows its children only inside itself
+    bool collapses = false; // hidden while it has nothing to show
     enum class Focus : uint8_t
     {
         Never,

@@ -110,7 +110,7 @@ void QVNode::Redraw(const RECT& part)
         if (const QTransform turn = node->Turn(); !turn.isIdentity())
             area =
                 About(QRectF(0, 0, node->place.Width(), node->place.Height()).center(), turn).mapRect(area);
-        if (node->window)
+        if (!node->parent && node->window)
             return node->window->Update(area);
         area.translate(node->place.left, node->place.top);
         if (node->parent && node->parent->clips)

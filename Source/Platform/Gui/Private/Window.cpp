@@ -52,8 +52,12 @@ QVWindow::~QVWindow()
 
 // --- Screen
 
+QVWindow& QVWindow::OnScreen() const { return *Root().Window(); }
+
 QVSurface* QVWindow::Surface()
 {
+    if (&OnScreen() != this)
+        return OnScreen().Surface();
     if (m_surface || element.IsDestroyed())
         return m_surface;
     const QVLook& look = Root().looks->In(0);
@@ -106,7 +110,11 @@ void QVWindow::Hide()
     if (m_surface)
         m_surface->hide();
 }
-bool QVWindow::IsShown() const { return m_surface && m_surface->isVisible(); }
+bool QVWindow::IsShown() const
+{
+    const QVWindow& screen = OnScreen();
+    return !Root().hidden && screen.m_surface && screen.m_surface->isVisible();
+}
 
 POINT QVWindow::ScreenOrigin() const
 {

@@ -34,6 +34,9 @@ public:
 
     QVNode& Root() const { return QVNode::Of(element); }
 
+    // A window in a frame of another one is a part of that one's picture: then this is the other one.
+    QVWindow& OnScreen() const;
+
     // --- Screen; in pixels
 
     void Show(bool activate);

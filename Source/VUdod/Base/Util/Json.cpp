@@ -12,17 +12,17 @@
 
 namespace ZRUtil::Json
 {
-namespace
-{
-const Value& Member(const Value& object, const char* name)
+const Value& GetMember(const Value& object, const char* name)
 {
     return object.isObject() ? object[name] : Value::nullSingleton();
 }
 
+namespace
+{
 template <class Number>
 std::optional<Number> GetInteger(const Value& object, const char* name)
 {
-    const Value& member = Member(object, name);
+    const Value& member = GetMember(object, name);
     switch (member.type())
     {
     case ::Json::booleanValue: return Number(member.asBool());
@@ -92,7 +92,7 @@ std::optional<Value> Parse(std::string_view text)
 
 std::optional<bool> GetBool(const Value& object, const char* name)
 {
-    const Value& member = Member(object, name);
+    const Value& member = GetMember(object, name);
     return member.isBool() ? std::optional(member.asBool()) : std::nullopt;
 }
 
@@ -107,7 +107,7 @@ std::optional<uint32_t> GetUInt(const Value& object, const char* name)
 
 std::optional<std::string> GetString(const Value& object, const char* name)
 {
-    const Value& member = Member(object, name);
+    const Value& member = GetMember(object, name);
     return member.isString() ? std::optional(member.asString()) : std::nullopt;
 }
 

@@ -42,6 +42,8 @@ using Value = ::Json::Value;
 // Comments are allowed. Text that is no JSON, or nested deeper than a hundred levels, gives nothing.
 std::optional<Value> Parse(std::string_view text);
 
+// Of any type; a null value where there is none.
+const Value& GetMember(const Value& object, const char* name);
 std::optional<bool> GetBool(const Value& object, const char* name);
 // Integers and booleans; not 1.0.
 std::optional<int32_t> GetInt(const Value& object, const char* name);

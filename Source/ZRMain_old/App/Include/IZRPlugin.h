@@ -1,0 +1,48 @@
+#pragma once
+
+#include "VUdod/Base/Util/WeakComRef.h"
+
+struct IZRAppContext;
+struct IZRPluginCenter;
+struct IZRRoom;
+
+// Under which the plugin center keeps its plugins. The missing numbers are free.
+enum class ZRPluginKey : int32_t
+{
+    Profile = 0,
+    WaitingList = 1,
+    WeathList = 2,
+    BigScreen = 3,
+    VipSeats = 4,
+    Gift = 5,
+    Chat = 6,
+    VisitorList = 7,
+    NewbieGuide = 8,
+    RoomNotice = 9,
+    RoomFavorite = 10,
+    FirstChargeGift = 13, // asked for, but never in the center
+    CharmWealthRanking = 15,
+    TruthActGame = 16,
+    Lottery = 18,
+    ChargeActivity = 19,
+    ActivityLayer = 20,
+    SpeakerList = 21,
+    PaySwitch = 22,
+    PK = 23,
+    MigrateToFlick = 24
+};
+
+// One feature of the room window.
+struct IZRPlugin : IWeakableComObj
+{
+    using Base = IWeakableComObj;
+    static constexpr GUID iid = "{B95AA25C-E444-4F44-9E8B-993D0BA91BF4}"_guid;
+
+    virtual void Init(IZRPluginCenter* center) = 0;
+    virtual void Uninit() = 0;
+    // Null before Init and after Uninit.
+    virtual ComPtr<IZRPluginCenter> GetPluginCenter() = 0;
+    virtual ComPtr<IZRRoom> GetRoom() = 0;
+    // The host's side of the session.
+    virtual ComPtr<IZRAppContext> GetAppContext() = 0;
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "ZRMain_old/App/Include/IZRPluginCenter.h"
+
+// The base of every plugin. A feature builds its controls in OnInit and takes them down in OnUninit:
+//
+//     class ZRGiftPlugin final : public ComClass<IZRPluginImpl<>>
+//     {
+//         void OnInit() override { m_panel->Create(GetPluginCenter()->GetRegion(ZRRegion::Gift)); }
+//         …
+//
+// Controls that need their plugin hold it as a WeakPtr.
+template <class Interface = IZRPlugin>
+class IZRPluginImpl : public IWeakableComObjImpl<Interface>
+{
+public:
+    void Init(IZRPluginCenter* center) final
+    {
+        m_center = center;
+        OnInit();
+    }
+    void Uninit() final
+    {
+        OnUninit();
+        m_center = nullptr;
+    }
+    ComPtr<IZRPluginCenter> GetPluginCenter() final { return m_center; }
+    ComPtr<IZRRoom> GetRoom() final { return m_center ? m_center->GetRoom() : nullptr; }
+    ComPtr<IZRAppContext> GetAppContext() final { return m_center ? m_center->GetAppContext() : nullptr; }
+
+protected:
+    virtual void OnInit() = 0;
+    virtual void OnUninit() {}
+
+private:
+    ComPtr<IZRPluginCenter> m_center;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ZRMain_old/App/Include/IZRPluginCenter.h"
+
+// Short ways from any plugin to what plugins and their controls need. Whatever is missing on the way gives
+// null, false or "".
+namespace ZRAppUtil
+{
+ComPtr<IZRMainWnd> GetMainWnd(IZRPlugin* plugin);
+ComPtr<IZRPlugin> GetPlugin(IZRPlugin* plugin, ZRPluginKey key);
+template <class I>
+ComPtr<I> GetPlugin(IZRPlugin* plugin, ZRPluginKey key)
+{
+    return Query<I>(GetPlugin(plugin, key));
+}
+void ShowProfileCard(IZRPlugin* plugin, uint64_t uid);
+
+// In decimal.
+std::u16string GetRoomIdText(IZRPlugin* plugin);
+std::u16string GetHostUidText(IZRPlugin* plugin);
+
+// The user has moved to the live-streaming app.
+bool IsMigratedToFlick(uint64_t uid);
+
+// Says in a web address who looks at it, and from which room.
+std::u16string AppendUserParams(std::u16string_view url, IZRPlugin* plugin);
+// Follows a link into a room: "corvane://StartupApp/?roomId=…&channelid=…&fromid=…". False for any other
+// link.
+bool OpenAppLink(std::u16string_view link);
+} // namespace ZRAppUtil

@@ -1,0 +1,36 @@
+#include "ZRMain_old/App/ZRBootData.h"
+
+#include "Platform/Core/Clock.h"
+#include "Platform/Core/PlatformCore.h"
+#include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
+
+// Times are ticks of the system: after a restart of it the last one lies ahead, and a day counts as over.
+void ZRBootData::Update(const IKZData& startValues)
+{
+    constexpr uint32_t day = 24 * 60 * 60 * 1000;
+
+    const auto store = Util::Core::GetService<IZRKeyValueDB>();
+    const auto domain = store ? store->OpenDomain(u"BootData") : nullptr;
+    if (domain)
+    {
+        cycle = domain->GetInt("cycle");
+        dayCycle = domain->GetInt("dayCycle");
+        lastBootTime = domain->GetInt("lastBootTime");
+    }
+
+    channelId = startValues.GetNumber<uint32_t>("channelId");
+    ++cycle;
+    const uint32_t now = Clock::GetTickCount();
+    if (now - lastBootTime >= day)
+    {
+        ++dayCycle;
+        lastBootTime = now;
+    }
+
+    if (domain)
+    {
+        domain->SetInt("cycle", cycle);
+        domain->SetInt("dayCycle", dayCycle);
+        domain->SetInt("lastBootTime", lastBootTime);
+    }
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "Platform/Core/MessageLoop.h"
+#include "VUdod/Include/ZR/Core/HostEvents.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
+#include "ZRMain_old/App/Include/IZRMainWnd.h"
+#include "ZRMain_old/App/Include/IZRRoomEntry.h"
+#include "ZRMain_old/App/ZRBootData.h"
+
+class ZRRoomEntry : public ComClass<IZRRoomEntry, IEventSrcImpl<IZRRoomEntryEvt>>
+{
+public:
+    static constexpr GUID clsid = "{2515F797-476A-4590-9D9C-147CC2966828}"_guid;
+
+    ZRRoomEntry();
+
+    void Init(uint64_t showNo) override;
+    void SetParams(IKZData* startValues) override;
+    void SetWindow(IZRMainWnd* window) override { m_window = window; }
+    void Enter() override;
+    void Exit() override;
+    ComPtr<IZRRoom> GetRoom() override { return m_room; }
+
+private:
+    uint64_t GetRoomId() const { return m_room ? m_room->GetId() : 0; }
+    ZRRoomState GetRoomState() const { return m_room ? m_room->GetRoomState() : ZRRoomState::Out; }
+    // 70001 for a request without a result.
+    uint32_t GetFailure(ZRRoomRequest request) const;
+
+    void OnStateChange(ZRRoomState state, uint32_t flag);
+    void OnEntered(uint32_t flag);
+    void OnLeft(uint32_t flag);
+    // Tells of a state that the room was in when it was asked for, unless it has left that state meanwhile.
+    void OnEnterState(ZRRoomState state);
+    void TellShell();
+
+    // Fills the profile of a new user. False when there is nothing to fill it with.
+    bool InitUserInfo();
+    void OnCommit(uint32_t code);
+
+    // --- Usage records
+
+    void ScheduleEnterReports();
+    // Sends at once what the last entry has not reported yet.
+    void FinishEnterReports();
+    void ReportStartParams();
+    void ReportEnterRoom();
+    void ReportQuitRoom(std::u16string windowSize);
+    std::u16string GetWindowSizeText() const;
+
+    ComPtr<IZRRoom> m_room;
+    uint64_t m_showNo = 0;
+    ComPtr<IKZData> m_startValues;
+    ZRBootData m_bootData;
+    ComPtr<IZRMainWnd> m_window;
+    // The room is on its way out and is to be entered after that.
+    bool m_entersAgain = false;
+    bool m_processExits = false;
+
+    uint32_t m_enterTick = 0;
+    uint32_t m_timeConsumed = 0;
+    bool m_isStartReportDue = false;
+    bool m_isEnterReportDue = false;
+    bool m_isQuitReportDue = false;
+
+    EventSink<IZRRoomEvt> m_roomEvents;
+    EventSink<IZRUserModifyEvt> m_userEvents;
+    ExtensionPtr<IProcessExitEvt> m_processEvents;
+    AsyncTask::ScopedRunnableMethodFactory<ZRRoomEntry> m_tasks;
+    AsyncTask::ScopedRunnableMethodFactory<ZRRoomEntry> m_enterReports;
+};
