@@ -145,6 +145,7 @@ void Server::Invent(User& user, std::mt19937& dice)
             info.set_badge_level(1 + uint32_t(Roll(dice, badgeLevels)));
             info.set_badge_txt("再努力一下就能升级");
             info.set_score_to_next(uint32_t(Roll(dice, 1000)));
+            info.set_badge_score(uint32_t(Roll(dice, 5000)));
         }
     user.Touch();
 }

@@ -284,7 +284,7 @@ uint32_t RoomServer::Answer(User& user, uint32_t command, const IKZBuffer& reque
     };
     const uint32_t code = answer();
     // Never the content: some requests carry credentials.
-    Util::Log::Write(Util::Log::Detail, u"RoomServer", u"uid=%llu %S code=%lu", user.Uid(),
-                     std::string(Catalogue::CommandName(command)), code);
+    Util::Log::Write(Util::Log::Detail, u"RoomServer", u"uid=%llu %s code=%lu", user.Uid(),
+                     Catalogue::CommandName(command), code);
     return code;
 }
