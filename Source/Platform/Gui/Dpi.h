@@ -1,21 +1,16 @@
 #pragma once
 
+#include "Platform/Core/Geometry.h"
 #include "Platform/Graphics/ScreenDpi.h"
 
 // Between units of 1/96 inch and the pixels of the screen: to the nearest, halves away from zero. The edges
 // of a rectangle are converted one by one, so neighbours touch at every density.
 namespace Util::QV::DPI
 {
-constexpr int32_t Convert(int32_t value, int32_t to, int32_t from)
-{
-    const int64_t twice = 2 * int64_t(value) * to;
-    return int32_t((twice + (value < 0 ? -from : from)) / (2 * int64_t(from)));
-}
-
-inline int32_t ScaleX(int32_t units) { return Convert(units, ScreenDpi().cx, 96); }
-inline int32_t ScaleY(int32_t units) { return Convert(units, ScreenDpi().cy, 96); }
-inline int32_t UnscaleX(int32_t pixels) { return Convert(pixels, 96, ScreenDpi().cx); }
-inline int32_t UnscaleY(int32_t pixels) { return Convert(pixels, 96, ScreenDpi().cy); }
+inline int32_t ScaleX(int32_t units) { return MulDiv(units, ScreenDpi().cx, 96); }
+inline int32_t ScaleY(int32_t units) { return MulDiv(units, ScreenDpi().cy, 96); }
+inline int32_t UnscaleX(int32_t pixels) { return MulDiv(pixels, 96, ScreenDpi().cx); }
+inline int32_t UnscaleY(int32_t pixels) { return MulDiv(pixels, 96, ScreenDpi().cy); }
 
 inline RECT ScaleRECT(const RECT& units)
 {
