@@ -56,6 +56,9 @@ public:
             place);
     }
 
+    // No handler runs for the requests that are under way.
+    void Forget() { m_pending.clear(); }
+
 private:
     // The body is null after a time-out.
     using Answer = std::function<void(const ZRReply& reply, const IKZBuffer* body)>;
