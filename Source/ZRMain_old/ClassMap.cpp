@@ -2,6 +2,16 @@
 
 #include "VUdod/Base/Ctrls/Animation/AnimationContainer.h"
 #include "VUdod/Base/Util/WeakComRef.h"
+#include "VUdod_old/Kernel/RoomMgr/Notice/ZRRoomNotice.h"
+#include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRBadgeSimpleInfo.h"
+#include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRVisitor.h"
+#include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRVisitorMgr.h"
+#include "VUdod_old/Kernel/RoomMgr/ZRDatingList.h"
+#include "VUdod_old/Kernel/RoomMgr/ZRHatContribInfo.h"
+#include "VUdod_old/Kernel/RoomMgr/ZRRoom.h"
+#include "VUdod_old/Kernel/RoomMgr/ZRRoomMgr.h"
+#include "VUdod_old/Kernel/RoomMgr/ZRSeat.h"
+#include "VUdod_old/Kernel/RoomMgr/ZRWaitingList.h"
 #include "VUdod_old/Kernel/UserMgr/ZRMyUser.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUser.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUserBadgeInfo.h"
@@ -45,6 +55,7 @@ constexpr ClassRow Row(std::string_view name)
 
 constexpr ClassRow rows[] = {
     Row<ZRUserMgr_old>("ZRUserMgr_old"),
+    Row<ZRRoomMgr_old>("ZRRoomMgr_old"),
     Row<AnimationContainer>("AnimationContainer"),
     Row<ZRUinGetter_old>("ZRUinGetter_old"),
     Row<WeakComRef>("WeakComRef"),
@@ -63,6 +74,15 @@ constexpr ClassRow rows[] = {
     Row<ZRMyUser>("ZRMyUser"),
     Row<ZRUserBadgeInfo>("ZRUserBadgeInfo"),
     Row<ZRBadgeInfo>("ZRBadgeInfo"),
+    Row<ZRRoom>("ZRRoom"),
+    Row<ZRDatingList>("ZRDatingList"),
+    Row<ZRSeat>("ZRSeat"),
+    Row<ZRWaitingList>("ZRWaitingList"),
+    Row<ZRHatContribInfo>("ZRHatContribInfo"),
+    Row<ZRRoomNotice>("ZRRoomNotice"),
+    Row<ZRVisitorMgr>("ZRVisitorMgr"),
+    Row<ZRVisitor>("ZRVisitor"),
+    Row<ZRBadgeSimpleInfo>("ZRBadgeSimpleInfo"),
 };
 } // namespace
 

@@ -1,0 +1,83 @@
+#include "VUdod_old/Kernel/RoomMgr/Notice/ZRRoomNotice.h"
+
+#include "Platform/Core/Text.h"
+#include "VUdod/Base/Util/Core.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/push.pb.h"
+#include "VUdod_old/Protocol/room.pb.h"
+
+using namespace mavu::love;
+
+void ZRRoomNotice::GetNotice()
+{
+    GetRoomNoticeReq request;
+    request.set_room_id(GetRoomId());
+    m_requests.Send<GetRoomNoticeRsp>(Command::GetRoomNotice, request,
+                                      [this](const ZRReply& reply, const GetRoomNoticeRsp& news)
+                                      {
+                                          // A push may have overtaken the reply.
+                                          if (reply.Succeeded() && news.has_notice() &&
+                                              news.notice().uptime() >= m_version)
+                                              Take(news.notice(), news.has_read());
+                                          Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, reply.code);
+                                      });
+}
+
+void ZRRoomNotice::OnNoticePush(const RoomNoticePush& push)
+{
+    if (push.notice().uptime() <= m_version)
+        return;
+    Take(push.notice(), ZRUtil::Core::IsSelf(push.notice().uid()));
+    Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, 0);
+}
+
+void ZRRoomNotice::Take(const Notice& notice, bool isRead)
+{
+    m_noticeId = notice.notice_id();
+    m_version = notice.uptime();
+    m_text = Util::Convert::WSFromUtf8(notice.content());
+    m_isRead = isRead;
+}
+
+void ZRRoomNotice::SetNotice(std::u16string_view text)
+{
+    SetRoomNoticeReq request;
+    request.set_room_id(GetRoomId());
+    request.set_content(Util::Convert::Utf8FromWS(text));
+    m_pendingText = text;
+    m_requests.Send(Command::SetRoomNotice, request,
+                    [this](const ZRReply& reply)
+                    {
+                        if (reply.Succeeded() && m_pendingText)
+                        {
+                            m_text = std::move(*m_pendingText);
+                            m_pendingText.reset();
+                        }
+                        Fire(&IZRRoomNoticeEvt::OnSetNoticeCallback, this, reply.code);
+                    });
+}
+
+void ZRRoomNotice::DeleteNotice()
+{
+    DelRoomNoticeReq request;
+    request.set_room_id(GetRoomId());
+    m_requests.Send(Command::DelRoomNotice, request,
+                    [this](const ZRReply& reply)
+                    {
+                        if (reply.Succeeded())
+                            Take(Notice::default_instance(), true);
+                        Fire(&IZRRoomNoticeEvt::OnDeleteNoticeCallback, this, reply.code);
+                    });
+}
+
+HRESULT ZRRoomNotice::SetRead()
+{
+    if (m_isRead)
+        return E_FAIL;
+    SetRoomNoticeReadReq request;
+    request.set_room_id(GetRoomId());
+    m_requests.Send(Command::SetRoomNoticeRead, request,
+                    [this](const ZRReply& reply)
+                    { Fire(&IZRRoomNoticeEvt::OnSetReadCallback, this, reply.code); });
+    return S_OK;
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
+#include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRRoleVisitorMgr.h"
+#include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRVisitor.h"
+#include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRVisitorPage.h"
+#include "VUdod_old/Kernel/RoomMgr/ZRRoomPart.h"
+
+namespace mavu::love
+{
+class GetRoomMemberUidListRsp;
+class HeartbeatRsp;
+class MemberInfo;
+} // namespace mavu::love
+
+// The server keeps the list of members. Here is one page of it, and the records of those on the page and of
+// others whom the server has told of.
+class ZRVisitorMgr : public ComClass<IZRVisitorMgr, IEventSrcImpl<IZRVisitorMgrEvt>>, public ZRRoomPart
+{
+public:
+    static constexpr GUID clsid = "{2CF7BC70-35C1-4979-88D3-ABC9FFDA6ABE}"_guid;
+
+    ZRVisitorMgr();
+
+    void SetRoom(IZRRoom* room);
+    void SetDatingList(IZRDatingList* seats);
+
+    HRESULT FetchNextPage() override;
+    HRESULT FetchPreviousPage() override;
+    void RefetchCurPage() override;
+    uint32_t GetCurPageNo() override { return m_page.no; }
+    uint32_t GetPageCount() override { return m_page.Count(); }
+    uint32_t GetVisitorCount() override;
+    ZRVisitors GetVisitorList() override;
+
+    ComPtr<IZRVisitor> FindVisitor(uint64_t uid) override { return Find(uid); }
+    ZRVisitors SearchVisitorsByNick(std::u16string_view key) override;
+    ZRVisitors FindVisitorsByUids(std::span<const uint64_t> uids) override;
+    HRESULT SetVisitorIllegal(uint64_t uid, uint32_t illegal) override;
+
+    void FetchRoleVisitors() override;
+    bool CheckPermission(ZRUserAction action, uint64_t operatorUid, uint64_t targetUid) override;
+
+    void OnHeartBeatInfo(const mavu::love::HeartbeatRsp& news);
+    void OnMemberInfoListPush(const mavu::love::MemberInfoListPush& push);
+    // The room is left: nobody is known any more.
+    void Clear();
+
+    ZRVisitor* Find(uint64_t uid);
+    void UpdateVisitors(const mavu::love::GetRoomMemberInfoRsp& records, uint64_t askedAt);
+
+private:
+    void FetchPage(uint32_t no);
+    void OnPage(const mavu::love::GetRoomMemberUidListRsp& page);
+    void UpdatePage(const mavu::love::MemberInfoListPush& push);
+    // Puts the role holders in order, and tells everybody.
+    void ShowPage();
+    ComPtr<ZRVisitor> UpdateVisitor(const mavu::love::MemberInfo& record, bool isNew);
+    void ClearVisitors();
+
+    std::unordered_map<uint64_t, ComPtr<ZRVisitor>> m_visitors;
+    uint64_t m_lastClear;
+    ZRVisitorPage m_page;
+    uint32_t m_askedPages = 0;
+    bool m_isAsking = false;
+
+    ZRRoleVisitorMgr m_roles;
+    ZRVisitorInfoFetcher m_fetcher;
+    ZRRequests m_requests;
+    EventSink<IZRDatingListEvt> m_seatEvents;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+// One page of the people in a room: those with a role first, then the others. Pushes keep it current.
+struct ZRVisitorPage
+{
+    // Each keeps a uid once on the page. Somebody without a role comes only while there is room.
+    void Add(uint64_t uid, bool hasRole);
+    bool Remove(uint64_t uid);
+    // Somebody on the page has another record.
+    void Change(uint64_t uid, bool hasRole);
+
+    bool Contains(uint64_t uid) const;
+    std::span<uint64_t> RoleHolders() { return std::span(uids).first(roleCount); }
+    std::span<uint64_t> Others() { return std::span(uids).subspan(roleCount); }
+
+    // How many pages the room has.
+    uint32_t Count() const { return totalCount && pageSize ? (totalCount - 1) / pageSize + 1 : 0; }
+
+    uint32_t no = 0; // from 1; 0 while none is held
+    uint32_t totalCount = 0;
+    uint32_t pageSize = 0;
+    uint32_t refreshInterval = 0; // seconds
+    uint32_t stamp = 0;           // the server raises it with every change of the room's members
+    uint64_t arrived = 0;         // milliseconds of the clock
+    size_t roleCount = 0;
+    std::vector<uint64_t> uids;
+};

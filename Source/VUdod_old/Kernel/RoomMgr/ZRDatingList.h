@@ -1,0 +1,66 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "Platform/Core/Timer.h"
+#include "VUdod/Base/Util/Requests.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
+#include "VUdod_old/Kernel/RoomMgr/ZRRoomPart.h"
+
+#include <array>
+
+class ZRSeat;
+struct IZRUserMgr;
+namespace mavu::love
+{
+class HeartbeatRsp;
+class VipUser;
+} // namespace mavu::love
+
+// All news of the seats carries a number that grows. It comes on several ways, and counts once.
+class ZRDatingList : public ComClass<IZRDatingList, IZRDatingListModify, IEventSrcImpl<IZRDatingListEvt>>,
+                     public ZRRoomPart
+{
+public:
+    static constexpr GUID clsid = "{69A929ED-909C-4E65-B1D7-A1CC4B3C30C0}"_guid;
+
+    ZRDatingList();
+    ~ZRDatingList() override;
+
+    void ApplyEssentialDatingInfo(const mavu::love::EssentialDatingInfo& info) override;
+    // Fetches what the server has and the list has not.
+    void OnHeartBeatInfo(const mavu::love::HeartbeatRsp& news);
+
+    ZRDatingStage GetDatingStageNo() override { return m_stage; }
+    uint32_t GetSeatCount(ZRSeatType type) override;
+    ComPtr<IZRSeat> GetSeat(ZRSeatType type, uint32_t position) override;
+    uint32_t GetVipSeatCount() override;
+    ComPtr<IZRSeat> GetVipSeat(uint32_t position) override;
+    ComPtr<IZRSeat> GetHostSeat() override;
+    std::vector<ComPtr<IZRSeat>> GetAllSeats() override;
+    bool IsUserOnAudioSeat(uint64_t uid) override;
+    ZRHatContribInfos GetHatContribInfos(ZRSeatType side) override;
+
+private:
+    struct Row
+    {
+        ComPtr<ZRSeat> Find(uint32_t id) const;
+
+        std::vector<ComPtr<ZRSeat>> seats;
+        ZRHatContribInfos hats;
+    };
+
+    // Null for what is no row of seats.
+    Row* FindRow(ZRSeatType type);
+    void UpdateSeat(const mavu::love::VipUser& seat, IZRUserMgr* users);
+    void UpdateDatingList();
+    void OnHatShowTimer();
+
+    std::array<Row, 3> m_rows; // by ZRSeatType, from Male
+    ZRDatingStage m_stage = ZRDatingStage::Unknown;
+    uint32_t m_seq = 0;
+    bool m_isUpdating = false;
+    bool m_isFemaleHatTurn = false;
+
+    CKZTimerCallbackPtr m_hatShowTimer;
+    ZRRequests m_requests;
+};

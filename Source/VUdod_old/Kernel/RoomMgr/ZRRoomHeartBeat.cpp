@@ -1,0 +1,68 @@
+#include "VUdod_old/Kernel/RoomMgr/ZRRoomHeartBeat.h"
+
+#include "Platform/Core/Clock.h"
+#include "Platform/Core/Log.h"
+#include "VUdod_old/Kernel/RoomMgr/ZRRoom.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/heartbeat.pb.h"
+
+using namespace mavu::love;
+
+namespace
+{
+constexpr std::u16string_view logTag = u"ZRKernel|ZRRoomHeartBeat";
+}
+
+ZRRoomHeartBeat::ZRRoomHeartBeat(ZRRoom& room) : m_room(room), m_timer([this](uint32_t) { SendHeartBeat(); })
+{
+}
+
+void ZRRoomHeartBeat::Start()
+{
+    Util::Log::Write(Util::Log::Failure, logTag, u"Start in %llu seconds", m_interval / 1000);
+    m_isRunning = true;
+    m_lastSend = Clock::Now64();
+    ScheduleNextSend();
+}
+
+void ZRRoomHeartBeat::Stop()
+{
+    if (!m_isRunning)
+        return;
+    Util::Log::Write(Util::Log::Failure, logTag, u"Stop");
+    m_isRunning = false;
+    m_timer.Erase();
+    m_requests.Forget();
+}
+
+// The next beat is due one interval after the last, however long the answer took.
+void ZRRoomHeartBeat::ScheduleNextSend()
+{
+    const uint64_t elapsed = Clock::Now64() - m_lastSend;
+    m_timer.SetTimeout(elapsed < m_interval ? m_interval - elapsed : 0);
+}
+
+void ZRRoomHeartBeat::SendHeartBeat()
+{
+    m_lastSend = Clock::Now64();
+    HeartbeatReq request;
+    request.set_room_id(ZRUtil::Protocol::RoomIdToUInt32(m_room.GetId()));
+    const bool isSent = m_requests.Send<HeartbeatRsp>(Command::Heartbeat, request,
+                                                      [this](const ZRReply& reply, const HeartbeatRsp& news)
+                                                      {
+                                                          if (reply.Succeeded())
+                                                              return OnRecvHeartBeat(news);
+                                                          ScheduleNextSend();
+                                                      });
+    if (!isSent)
+        ScheduleNextSend();
+}
+
+void ZRRoomHeartBeat::OnRecvHeartBeat(const HeartbeatRsp& news)
+{
+    if (!m_isRunning)
+        return;
+    m_interval = std::max(news.heartbeat_time(), 1u) * uint64_t(1000);
+    ScheduleNextSend();
+    m_room.OnHeartBeatInfo(news);
+}

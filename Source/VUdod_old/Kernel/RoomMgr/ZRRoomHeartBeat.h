@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Platform/Core/Timer.h"
+#include "VUdod/Base/Util/Requests.h"
+
+class ZRRoom;
+namespace mavu::love
+{
+class HeartbeatRsp;
+}
+
+// Tells the server every few seconds that the user is still in the room. The answers tell the room what has
+// changed.
+class ZRRoomHeartBeat
+{
+public:
+    explicit ZRRoomHeartBeat(ZRRoom& room);
+
+    // The first beat follows after one interval, which the server has set the last time.
+    void Start();
+    void Stop();
+
+    // News in an answer, or sent unasked. None is taken while the heart stands still.
+    void OnRecvHeartBeat(const mavu::love::HeartbeatRsp& news);
+
+private:
+    void ScheduleNextSend();
+    void SendHeartBeat();
+
+    ZRRoom& m_room;
+    bool m_isRunning = false;
+    uint64_t m_interval = 5000; // milliseconds
+    uint64_t m_lastSend = 0;
+
+    CKZTimerCallbackPtr m_timer;
+    ZRRequests m_requests;
+};

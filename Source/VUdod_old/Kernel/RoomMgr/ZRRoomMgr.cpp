@@ -1,0 +1,91 @@
+#include "VUdod_old/Kernel/RoomMgr/ZRRoomMgr.h"
+
+#include "VUdod/Base/Util/Core.h"
+#include "VUdod_old/Kernel/RoomMgr/ZRRoom.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/favor.pb.h"
+
+using namespace mavu::love;
+
+namespace
+{
+template <class Rooms>
+ComPtr<IZRRoom> Find(const Rooms& rooms, uint64_t number)
+{
+    const auto found = rooms.find(number);
+    return found == rooms.end() ? nullptr : found->second;
+}
+} // namespace
+
+ComPtr<IZRRoom> ZRRoomMgr_old::FindRoom(uint64_t roomId) { return Find(m_byId, roomId); }
+
+ComPtr<IZRRoom> ZRRoomMgr_old::FindRoomByShowNo(uint64_t showNo) { return Find(m_byShowNo, showNo); }
+
+ComPtr<IZRRoom> ZRRoomMgr_old::GetRoom(uint64_t roomId)
+{
+    auto& room = m_byId[roomId];
+    if (!room)
+        room = Make<ZRRoom>(roomId, 0);
+    return room;
+}
+
+ComPtr<IZRRoom> ZRRoomMgr_old::GetRoomByShowNo(uint64_t showNo)
+{
+    auto& room = m_byShowNo[showNo];
+    if (!room)
+        room = Make<ZRRoom>(0, showNo);
+    return room;
+}
+
+void ZRRoomMgr_old::UpdateRoomKey(IZRRoom* room)
+{
+    if (const uint64_t roomId = room->GetId())
+        m_byId[roomId] = room;
+    if (const uint64_t showNo = room->GetShowNo())
+        m_byShowNo[showNo] = room;
+}
+
+// The server reads these requests without the fields that are left out.
+void ZRRoomMgr_old::RequestFavorList()
+{
+    FavoriteRoomListReq request;
+    request.set_uid(ZRUtil::Core::GetSelfUid());
+    m_requests.Send<FavoriteRoomListRsp>(
+        Command::GetFavoriteRooms, request,
+        [this](const ZRReply& reply, const FavoriteRoomListRsp& favorites)
+        {
+            if (reply.code == ErrorCode::TimeOut)
+                return;
+            if (reply.Succeeded())
+                m_favorRooms = {favorites.room_id_list().begin(), favorites.room_id_list().end()};
+            Fire(&IZRRoomMgrEvt::OnRequestFavorListCallback, this, reply.code);
+        });
+}
+
+void ZRRoomMgr_old::FavorRoom(uint64_t roomId)
+{
+    SendFavor(Command::FavorRoom, roomId, &IZRRoomMgrEvt::OnFavorRoomCallback);
+}
+
+void ZRRoomMgr_old::UnFavorRoom(uint64_t roomId)
+{
+    SendFavor(Command::UnfavorRoom, roomId, &IZRRoomMgrEvt::OnUnFavorRoomCallback);
+}
+
+void ZRRoomMgr_old::SendFavor(uint32_t command, uint64_t roomId, FavorEvent event)
+{
+    FavorRoomReq request;
+    request.set_uid(ZRUtil::Core::GetSelfUid());
+    request.set_room_id(roomId);
+    m_requests.Send(command, request,
+                    [=, this](const ZRReply& reply)
+                    {
+                        if (reply.code == ErrorCode::TimeOut)
+                            return;
+                        if (reply.Succeeded() && command == Command::FavorRoom)
+                            m_favorRooms.insert(roomId);
+                        else if (reply.Succeeded())
+                            m_favorRooms.erase(roomId);
+                        Fire(event, this, reply.code);
+                    });
+}

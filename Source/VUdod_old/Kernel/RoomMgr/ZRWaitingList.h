@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/Requests.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
+#include "VUdod_old/Kernel/RoomMgr/ZRRoomPart.h"
+
+namespace mavu::love
+{
+class HeartbeatRsp;
+class WaitingUser;
+} // namespace mavu::love
+namespace google::protobuf
+{
+template <class T>
+class RepeatedPtrField;
+}
+
+// Each list comes whole, under a number that grows, and replaces an older one.
+class ZRWaitingList : public ComClass<IZRWaitingList, IZRWaitingListModify, IEventSrcImpl<IZRWaitingListEvt>>,
+                      public ZRRoomPart
+{
+public:
+    static constexpr GUID clsid = "{BF399F4C-B5FF-47B0-88D6-1DC8E38AF5F2}"_guid;
+
+    HRESULT RequestWaitingList() override { return Request(true, true); }
+    std::vector<ComPtr<IZRUser>> GetUsers(ZRWaitingType type) override;
+    uint32_t GetCount(ZRWaitingType type) override;
+
+    void ApplyWaitingInfo(const mavu::love::WaitingInfo& info) override;
+    void NotifyWaitingListChanged() override;
+    // Fetches what the server has and the lists have not.
+    void OnHeartBeatInfo(const mavu::love::HeartbeatRsp& news);
+
+private:
+    struct List
+    {
+        std::vector<ComPtr<IZRUser>> users;
+        uint32_t seq = 0;
+        bool isUpdating = false;
+    };
+    using Entries = google::protobuf::RepeatedPtrField<mavu::love::WaitingUser>;
+
+    HRESULT Request(bool male, bool female);
+    static bool Replace(List& list, uint32_t seq, const Entries& entries, uint32_t gender);
+
+    List m_male;
+    List m_female;
+    ZRRequests m_requests;
+};
