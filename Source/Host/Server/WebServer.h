@@ -11,8 +11,8 @@ namespace Server
 class WebServer
 {
 public:
-    // Port 0 takes a free one.
-    WebServer(RoomServer& server, uint16_t port);
+    // The port that the addresses in Texts.ini name; 0 takes a free one.
+    explicit WebServer(RoomServer& server, uint16_t port = 8710);
     ~WebServer();
 
     // 0 when the port is taken, as it is by an earlier client.
