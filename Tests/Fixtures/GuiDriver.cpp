@@ -105,6 +105,8 @@ void GuiDriver::Type(std::u16string_view text)
 }
 void GuiDriver::Key(uint32_t key, uint32_t flags)
 {
+    if (key == 9 && flags & QVMessage::Shift)
+        return SendKey(Qt::Key_Backtab, 0, flags);
     for (const auto& [code, named] : namedKeys)
         if (code == key)
             return SendKey(named, key == 13 ? u'\r' : 0, flags);
@@ -118,6 +120,20 @@ void GuiDriver::SendKey(int key, char16_t text, uint32_t flags)
             QKeyEvent event(type, key, ModifiersOf(flags), text ? QString(QChar(text)) : QString());
             QApplication::sendEvent(surface, &event);
         }
+}
+
+void GuiDriver::SendComposed(std::u16string_view preedit, std::u16string_view committed)
+{
+    QInputMethodEvent event(QStringView(preedit).toString(), {});
+    event.setCommitString(QStringView(committed).toString());
+    if (QWidget* const surface = QVWindow::Of(*m_window).Surface())
+        QApplication::sendEvent(surface, &event);
+}
+RECT GuiDriver::GetCaret()
+{
+    const QWidget* const surface = QVWindow::Of(*m_window).Surface();
+    const QRect caret = surface ? surface->inputMethodQuery(Qt::ImCursorRectangle).toRect() : QRect();
+    return {caret.left(), caret.top(), caret.left() + caret.width(), caret.top() + caret.height()};
 }
 
 ComPtr<IQVElement> GuiDriver::Find(std::u16string_view name)

@@ -26,6 +26,11 @@ public:
     // --- Keyboard
 
     void Type(std::u16string_view text);
+    // With an input method: what is being composed, and what came of it.
+    void Compose(std::u16string_view text) { SendComposed(text, {}); }
+    void Commit(std::u16string_view text) { SendComposed({}, text); }
+    // Where the input method shows its candidates, in pixels of the window.
+    RECT GetCaret();
     // A Windows key code: Enter 13, Escape 27, Tab 9.
     void Key(uint32_t key, uint32_t flags = 0);
 
@@ -45,6 +50,7 @@ public:
 private:
     void SendPointer(int type, uint32_t button);
     void SendKey(int key, char16_t text, uint32_t flags);
+    void SendComposed(std::u16string_view preedit, std::u16string_view committed);
 
     ComPtr<IQVWin> m_window;
     POINT m_pointer;

@@ -1,16 +1,13 @@
 #pragma once
 
-#include "Platform/Gui/IQVElement.h"
-
-struct QVComboBoxState;
+#include "Platform/Gui/IQVHosted.h"
 
 // A drop-down list.
-struct IQVComboBox : ComExtension<IQVComboBox, IQVControl>
+struct IQVComboBox : ComExtension<IQVComboBox, IQVHosted>
 {
     static constexpr GUID iid = "{E38394B6-6763-4CE6-ADA2-0D2AA1BF28F5}"_guid;
 
     IQVComboBox();
-    ~IQVComboBox() override;
 
     void Clear();
     void AddItem(std::u16string_view text, std::u16string_view data = {});
@@ -23,8 +20,9 @@ struct IQVComboBox : ComExtension<IQVComboBox, IQVControl>
     // Empty without a selection.
     std::u16string GetText() const;
     std::u16string GetItemData(int32_t index) const;
+    // At most; in units.
     void SetDropHeight(int32_t height);
 
-private:
-    const std::unique_ptr<QVComboBoxState> m_box;
+protected:
+    void Draw(QVPainter& painter) override;
 };

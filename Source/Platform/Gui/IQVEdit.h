@@ -1,25 +1,25 @@
 #pragma once
 
-#include "Platform/Gui/IQVElement.h"
-
-struct QVEditState;
+#include "Platform/Gui/IQVHosted.h"
 
 // A line of text to type into.
-struct IQVEdit : ComExtension<IQVEdit, IQVControl>
+struct IQVEdit : ComExtension<IQVEdit, IQVHosted>
 {
     static constexpr GUID iid = "{8C396638-81AF-42CF-AC98-93E00457D256}"_guid;
 
     IQVEdit();
-    ~IQVEdit() override;
 
     void SetText(std::u16string_view text);
     std::u16string GetText() const;
-    void SetFont(std::u16string_view font);
+    void SetFont(std::u16string_view font) { SetAttribute("font", font); }
     // Shown while the field is empty.
     void SetPromptText(std::u16string_view text);
     // In UTF-16 units; 0: none.
     void SetLimit(int32_t units);
 
-private:
-    const std::unique_ptr<QVEditState> m_edit;
+    bool SetAttribute(std::string_view name, std::u16string_view value) override;
+
+protected:
+    bool Act(QVMessage& message) override;
+    void OnFocused() override;
 };

@@ -3,8 +3,6 @@
 #include "Platform/Com/Event.h"
 #include "Platform/Gui/IQVScrollView.h"
 
-struct QVListViewState;
-
 // The owner of a list builds its rows. Frames are used again for other rows.
 struct IQVListViewSink final : EventSet<IQVListViewSink>
 {
@@ -14,28 +12,54 @@ struct IQVListViewSink final : EventSet<IQVListViewSink>
     Event<IQVFrame*, int32_t /*row*/> OnShowRow;
 };
 
-// Rows of one height, of which only the visible ones exist.
+// Rows of one height. With a sink, only the visible ones have a frame; without one, those that were asked
+// for, and they keep it.
 struct IQVListView : ComExtension<IQVListView, IQVScrollView>
 {
     static constexpr GUID iid = "{32EF1D42-E786-4CDF-AE9F-9726F6017820}"_guid;
 
-    IQVListView();
-    ~IQVListView() override;
+    IQVListView() = default;
 
     void SetEventSink(IQVListViewSink* sink);
     // The layout of a row's frame; it also says how high a row is.
     void SetItemTemplate(std::u16string_view reference);
-    int32_t GetRowHeight() const;
+    int32_t GetRowHeight() const { return m_rowHeight; }
 
     // Shows every visible row anew, also when the number stays.
     void SetItemCount(int32_t count);
-    int32_t GetItemCount() const;
+    int32_t GetItemCount() const { return int32_t(m_rows.size()); }
     void InsertItem(int32_t row);
+    // Rows removed inside one update keep their numbers until its end.
     void RemoveItem(int32_t row);
-    void Refresh();
-    // The frame that shows the row, made when it is not visible.
+    void Refresh() { SetItemCount(GetItemCount()); }
+    // The frame that shows the row, made when there is none yet; null for a row that does not exist.
     ComPtr<IQVFrame> GetItemFrame(int32_t row);
 
+protected:
+    int32_t MeasureContent() override;
+    void PlaceContent(int32_t top) override;
+    void OnContentPlaced() override;
+
 private:
-    const std::unique_ptr<QVListViewState> m_list;
+    struct Row
+    {
+        ComPtr<IQVFrame> frame;
+        bool isShown = false; // by the frame
+        bool isRemoved = false;
+    };
+
+    bool IsSeen(size_t row) const;
+    void Place(size_t row);
+    void ShowRow(size_t row);
+    void MakeFrame(size_t row);
+    void TakeFrame(Row& row);
+    // From that row on, others have come to lie under the numbers.
+    void Renumber(size_t first);
+
+    ComPtr<IQVListViewSink> m_sink;
+    std::u16string m_template;
+    int32_t m_rowHeight = 1;
+    std::vector<Row> m_rows;
+    std::vector<ComPtr<IQVFrame>> m_idleFrames;
+    bool m_isShowing = false;
 };

@@ -1,20 +1,6 @@
 #pragma once
 
-#include "Platform/Gui/IQVElement.h"
-
-struct QVScrollBarState;
-struct QVScrollViewState;
-
-struct IQVScrollBar : ComExtension<IQVScrollBar, IQVControl>
-{
-    static constexpr GUID iid = "{F7BFE3DC-DE89-4AF6-8DB0-4C24C48CAB64}"_guid;
-
-    IQVScrollBar();
-    ~IQVScrollBar() override;
-
-private:
-    const std::unique_ptr<QVScrollBarState> m_bar;
-};
+#include "Platform/Gui/IQVScrollBar.h"
 
 // Shows a part of its content, which may be higher than itself.
 struct IQVScrollView : ComExtension<IQVScrollView, IQVControl>
@@ -22,13 +8,26 @@ struct IQVScrollView : ComExtension<IQVScrollView, IQVControl>
     static constexpr GUID iid = "{FF257ED0-78E6-49D6-93A4-AA46A1CF123D}"_guid;
 
     IQVScrollView();
-    ~IQVScrollView() override;
 
-    ComPtr<IQVScrollBar> GetScrollBar() const;
+    HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
+
+    ComPtr<IQVScrollBar> GetScrollBar() const { return m_bar; }
     // Kept within what can be reached.
-    void SetScrollPos(int32_t y);
-    int32_t GetScrollPos() const;
+    void SetScrollPos(int32_t y) { m_bar->SetScrollPos(y); }
+    int32_t GetScrollPos() const { return m_bar->GetScrollPos(); }
+    // Scrolls as little as it takes to see a descendant.
+    void Reveal(IQVElement* element);
+
+protected:
+    // How high the content is, and its place: `top` counts from the upper edge of the view.
+    virtual int32_t MeasureContent();
+    virtual void PlaceContent(int32_t top);
+    virtual void OnContentPlaced() {}
+
+    void ArrangeChildren() override;
+    bool Act(QVMessage& message) override;
 
 private:
-    const std::unique_ptr<QVScrollViewState> m_view;
+    const ComPtr<IQVScrollBar> m_bar = Make<IQVScrollBar>();
+    bool m_isArranging = false;
 };

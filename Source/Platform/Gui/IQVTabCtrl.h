@@ -2,8 +2,9 @@
 
 #include "Platform/Com/Event.h"
 #include "Platform/Gui/IQVLabel.h"
+#include "Platform/Gui/IQVPanel.h"
 
-struct QVTabCtrlState;
+#include <map>
 
 // Makes the page of a tab when it is shown for the first time. Several may be asked; the first page wins.
 struct IQVTabPageFactory final : EventSet<IQVTabPageFactory>
@@ -13,20 +14,32 @@ struct IQVTabPageFactory final : EventSet<IQVTabPageFactory>
     Event<IQVLabel* /*tab*/, IQVElement* /*parent*/, ComPtr<IQVElement>* /*page*/> OnCreatePage;
 };
 
-// A strip of tabs, which are labels, and the place of their pages.
-struct IQVTabCtrl : ComExtension<IQVTabCtrl, IQVControl>
+// A strip of tabs, which are labels, and their pages in a place of their own.
+struct IQVTabCtrl : ComExtension<IQVTabCtrl, IQVPanel>
 {
     static constexpr GUID iid = "{7E004DA4-85E2-4E73-A502-8C6B1C1FEC83}"_guid;
 
     IQVTabCtrl();
-    ~IQVTabCtrl() override;
 
     void SetPageContainer(IQVFrame* container);
     void AddPageFactory(IQVTabPageFactory* factory);
     // Raises no event.
     void SelectTab(int32_t index);
-    ComPtr<IQVLabel> GetSelectedTab() const;
+    ComPtr<IQVLabel> GetSelectedTab() const { return m_selected; }
+
+protected:
+    void ArrangeChildren() override;
+    void Draw(QVPainter& painter) override;
+    void OnMessage(IQVElement* source, QVMessage& message) override;
+    void OnDestroy() override;
 
 private:
-    const std::unique_ptr<QVTabCtrlState> m_tabs;
+    void Select(IQVLabel* tab);
+    void ShowPage();
+    ComPtr<IQVElement> CreatePage();
+
+    ComPtr<IQVFrame> m_container;
+    std::vector<ComPtr<IQVTabPageFactory>> m_factories;
+    std::map<IQVLabel*, ComPtr<IQVElement>> m_pages;
+    ComPtr<IQVLabel> m_selected;
 };

@@ -11,12 +11,6 @@ namespace
 {
 // Between picture and text.
 constexpr int32_t gap = 6;
-
-const QFont& FontOf(const QVLook& look)
-{
-    static const QVFont* const plain = QVFont::Make({}, 12);
-    return (look.font ? look.font : plain)->OnScreen();
-}
 } // namespace
 
 IQVText::IQVText() : m_text(std::make_unique<QVTextState>())
@@ -72,7 +66,7 @@ SIZE IQVText::CalcSize(int32_t width, int32_t)
     const int32_t beside =
         look.padding.left + look.padding.right + picture.cx + (picture.cx && hasText ? gap : 0);
     const int32_t widest = width != Auto ? std::max(1, width - beside) : m_text->widest;
-    const SIZE pixels = hasText ? m_text->block.Measure(FontOf(look), ScaleX(widest)) : SIZE();
+    const SIZE pixels = hasText ? m_text->block.Measure(look.Font(), ScaleX(widest)) : SIZE();
     const SIZE dpi = ScreenDpi();
     return {(pixels.cx * 96 + dpi.cx - 1) / dpi.cx + beside,
             std::max(picture.cy, (pixels.cy * 96 + dpi.cy - 1) / dpi.cy) + look.padding.top +
@@ -95,7 +89,7 @@ void IQVText::Draw(QVPainter& painter)
                                   ? size.scaled(room.size(), Qt::KeepAspectRatio)
                                   : size;
         const int text =
-            m_text->block.GetText().empty() ? 0 : ScaleX(gap) + m_text->block.Measure(FontOf(look), 0).cx;
+            m_text->block.GetText().empty() ? 0 : ScaleX(gap) + m_text->block.Measure(look.Font(), 0).cx;
         const int free = std::max(0, room.width() - fitting.width() - text);
         const int left = room.left() + (align & QVNode::Left ? 0 : align & QVNode::Right ? free : free / 2);
         const int top = room.top() + (room.height() - fitting.height()) / 2;
@@ -104,5 +98,5 @@ void IQVText::Draw(QVPainter& painter)
         align |= QVNode::Left;
     }
     painter.Qt().setPen(QColor::fromRgba(look.color));
-    m_text->block.Draw(painter.Qt(), FontOf(look), room, align);
+    m_text->block.Draw(painter.Qt(), look.Font(), room, align);
 }

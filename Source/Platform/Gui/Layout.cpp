@@ -3,12 +3,21 @@
 #include "Platform/Core/Log.h"
 #include "Platform/Core/PlatformCore.h"
 #include "Platform/Core/Text.h"
+#include "Platform/Gui/IQVAnimation.h"
 #include "Platform/Gui/IQVButton.h"
+#include "Platform/Gui/IQVComboBox.h"
+#include "Platform/Gui/IQVEdit.h"
+#include "Platform/Gui/IQVFlash.h"
 #include "Platform/Gui/IQVImage.h"
-#include "Platform/Gui/IQVLabel.h"
+#include "Platform/Gui/IQVListView.h"
 #include "Platform/Gui/IQVPanel.h"
+#include "Platform/Gui/IQVRichEdit.h"
+#include "Platform/Gui/IQVRichText.h"
+#include "Platform/Gui/IQVSlider.h"
+#include "Platform/Gui/IQVTabCtrl.h"
 #include "Platform/Gui/IQVWin.h"
 #include "Platform/Gui/Private/Markup.h"
+#include "Platform/Gui/Private/Node.h"
 
 namespace
 {
@@ -16,6 +25,14 @@ template <class Kind>
 ComPtr<IQVElement> MakeKind()
 {
     return Make<Kind>();
+}
+
+// A label of a tab control.
+ComPtr<IQVElement> MakeTab()
+{
+    const auto tab = Make<IQVLabel>();
+    QVNode::Of(*tab).SetKind(u"Tab");
+    return tab;
 }
 
 // All kinds that a layout can name. The most frequent come first.
@@ -29,6 +46,17 @@ constexpr std::pair<std::string_view, ComPtr<IQVElement> (*)()> kinds[] = {
     {"PushButton", MakeKind<IQVPushButton>},
     {"CheckBox", MakeKind<IQVCheckBox>},
     {"ComboButton", MakeKind<IQVComboButton>},
+    {"ListView", MakeKind<IQVListView>},
+    {"ScrollView", MakeKind<IQVScrollView>},
+    {"TabCtrl", MakeKind<IQVTabCtrl>},
+    {"Tab", MakeTab},
+    {"RichText", MakeKind<IQVRichText>},
+    {"Edit", MakeKind<IQVEdit>},
+    {"RichEdit", MakeKind<IQVRichEdit>},
+    {"ComboBox", MakeKind<IQVComboBox>},
+    {"Slider", MakeKind<IQVSlider>},
+    {"Animation", MakeKind<IQVAnimation>},
+    {"Flash", MakeKind<IQVFlash>},
     {"Window", MakeKind<IQVWin>},
     {"PopupWin", MakeKind<IQVPopupWin>},
     {"StandardWin", MakeKind<IQVStandardWin>},

@@ -1,6 +1,7 @@
 #include "Platform/Gui/Private/Input.h"
 
 #include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/IQVScrollView.h"
 #include "Platform/Gui/IQVTipWin.h"
 #include "Platform/Gui/Private/Window.h"
 
@@ -84,7 +85,7 @@ void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* even
     for (QVNode* node = QVNode::Of(target); node; node = node->parent)
         if (node->focus == QVNode::Focus::ByPointer)
         {
-            SetFocus(node);
+            SetFocus(node, true);
             break;
         }
     QVNativeEvent native{event, point};
@@ -216,16 +217,16 @@ void QVInput::HideTooltip()
         tooltip->Close();
 }
 
-void QVInput::SetFocus(QVNode* node)
+void QVInput::SetFocus(QVNode* node, bool byUser)
 {
     if (node == Focus() || (node && node->focus == QVNode::Focus::Never))
         return;
-    const auto tell = [](IQVElement* element, QEvent::Type type)
+    const auto tell = [=](IQVElement* element, QEvent::Type type)
     {
         if (!element || element->IsDestroyed())
             return;
         QVNode::Of(*element).SetState(QVLooks::Focused, type == QEvent::FocusIn);
-        QFocusEvent event(type);
+        QFocusEvent event(type, byUser ? Qt::MouseFocusReason : Qt::OtherFocusReason);
         QVNativeEvent native{&event, {}};
         QVNode::Of(*element).Pass(native);
     };
@@ -245,7 +246,11 @@ bool QVInput::MoveFocus(bool forward)
     const size_t count = order.size();
     const size_t now = size_t(std::ranges::find(order, Focus()) - order.begin());
     const size_t next = now == count ? (forward ? 0 : count - 1) : (now + (forward ? 1 : count - 1)) % count;
-    SetFocus(order[next]);
+    SetFocus(order[next], true);
+    const ComPtr<IQVElement> reached = m_focus;
+    for (QVNode* node = QVNode::Of(reached); node; node = node->parent)
+        if (const auto view = Query<IQVScrollView>(&node->element))
+            view->Reveal(reached);
     return true;
 }
 

@@ -21,7 +21,7 @@ public:
     // An event that only inputs know.
     bool Pass(QEvent* native);
 
-    void SetFocus(QVNode* node);
+    void SetFocus(QVNode* node, bool byUser = false);
     QVNode* Focus() const { return QVNode::Of(m_focus.Get()); }
     // To the next or previous element that takes it; false when there is none.
     bool MoveFocus(bool forward);

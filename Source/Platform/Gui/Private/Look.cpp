@@ -46,6 +46,12 @@ const QFont& QVFont::OnScreen() const
     return m_onScreen;
 }
 
+const QFont& QVLook::Font() const
+{
+    static const QVFont* const plain = QVFont::Make({}, 12);
+    return (font ? font : plain)->OnScreen();
+}
+
 const std::shared_ptr<const QVLooks>& QVLooks::Plain()
 {
     static const auto plain = std::make_shared<const QVLooks>();

@@ -39,6 +39,9 @@ struct QVLook
     TexturePtr picture; // under everything
     TexturePtr icon;    // in front of the text
 
+    // For drawing on the screen, also when no font is given.
+    const QFont& Font() const;
+
     // False for an attribute that is none of a look, or a value that cannot be read.
     bool Set(std::string_view attribute, std::u16string_view value);
 

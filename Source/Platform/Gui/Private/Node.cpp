@@ -75,6 +75,13 @@ void QVNode::Relayout()
     Place({place.left, place.top, place.left + size.cx, place.top + size.cy});
 }
 
+void QVNode::Rearrange()
+{
+    m_isArranged = false;
+    if (!m_held && !destroyed && m_isPlaced)
+        Place(place);
+}
+
 // The element may take its size from its children, and they take their places from it.
 void QVNode::ChildChanged(QVNode& child)
 {

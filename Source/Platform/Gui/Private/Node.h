@@ -48,6 +48,8 @@ public:
 
     // Something changed that decides on the element's place, its size or those of its children.
     void Relayout();
+    // The children get new places, the element keeps its own.
+    void Rearrange();
     // The content needs another size.
     void ContentChanged();
     // What the element wants in a parent of that size; Auto is a side that depends on the children.

@@ -72,6 +72,15 @@ void QVPainter::DrawPicture(const QRect& place, const Texture& texture, bool gre
     m_painter.drawImage(place, picture);
 }
 
+void QVPainter::FillRound(const QRectF& place, double radius, uint32_t colour)
+{
+    m_painter.setPen(::Qt::NoPen);
+    m_painter.setBrush(QColor::fromRgba(colour));
+    m_painter.setRenderHint(QPainter::Antialiasing);
+    m_painter.drawRoundedRect(place, radius, radius);
+    m_painter.setRenderHint(QPainter::Antialiasing, false);
+}
+
 void QVPainter::DrawChevron(int32_t units, uint32_t colour)
 {
     using Util::QV::DPI::ScaleX;

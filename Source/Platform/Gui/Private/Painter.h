@@ -26,6 +26,7 @@ public:
     // For windows that can be seen through.
     void Clear();
     void DrawBackground(const QVLook& look);
+    void FillRound(const QRectF& place, double radius, uint32_t colour);
     // Points down, in the middle of the last units of the box.
     void DrawChevron(int32_t units, uint32_t colour);
     void DrawPicture(const QRect& place, const Texture& texture, bool grey = false);

@@ -1,0 +1,64 @@
+#include "Platform/Gui/IQVEdit.h"
+
+#include "Platform/Gui/Private/HostedWidget.h"
+#include "Platform/Gui/Private/Node.h"
+#include "Platform/Gui/Private/Values.h"
+
+#include <QLineEdit>
+
+namespace
+{
+QLineEdit& Of(const QVHostedWidget* hosted) { return static_cast<QLineEdit&>(hosted->Widget()); }
+QString ToQt(std::u16string_view text) { return QStringView(text).toString(); }
+} // namespace
+
+IQVEdit::IQVEdit()
+{
+    QVNode::Of(*this).SetKind(u"Edit");
+    auto* line = new QLineEdit;
+    line->setFrame(false);
+    line->setTextMargins(-2, 0, -2, 0); // it has its own
+    QObject::connect(line, &QLineEdit::textChanged, [this] { Fire(QVEvent::EditChange); });
+    Host(std::make_unique<QVHostedWidget>(*this, line));
+}
+
+void IQVEdit::SetText(std::u16string_view text) { Of(Hosted()).setText(ToQt(text)); }
+std::u16string IQVEdit::GetText() const { return Of(Hosted()).text().toStdU16String(); }
+void IQVEdit::SetPromptText(std::u16string_view text) { Of(Hosted()).setPlaceholderText(ToQt(text)); }
+void IQVEdit::SetLimit(int32_t units)
+{
+    constexpr int32_t most = 32767;
+    Of(Hosted()).setMaxLength(units > 0 ? units : most);
+}
+
+bool IQVEdit::SetAttribute(std::string_view name, std::u16string_view value)
+{
+    if (name == "text")
+        return SetText(value), true;
+    if (name == "prompt")
+        return SetPromptText(value), true;
+    if (name != "limit")
+        return IQVHosted::SetAttribute(name, value);
+    const auto units = QVValues::Number(value);
+    if (units)
+        SetLimit(*units);
+    return units.has_value();
+}
+
+bool IQVEdit::Act(QVMessage& message)
+{
+    if (message.number == QVMsg::KeyDown)
+    {
+        const auto data = Make<IKZData>();
+        data->Set("key", message.key);
+        Fire(QVEvent::EditKey, data);
+    }
+    return IQVHosted::Act(message);
+}
+
+// Two numbers for one thing.
+void IQVEdit::OnFocused()
+{
+    Fire(QVEvent::EditFocus);
+    Fire(QVEvent::EditEntered);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Platform/Gui/IQVElement.h"
+
+class QVHostedWidget;
+
+// What a widget of the toolkit does for us: text fields, drop-down lists, web pages. The widget is never on
+// the screen; it is painted with the element and gets the element's events, so it stacks, clips and fades
+// like any other.
+struct IQVHosted : ComExtension<IQVHosted, IQVControl>
+{
+    static constexpr GUID iid = "{3F1B7E60-5A0C-4B7D-9C58-6E2A4D81B0F3}"_guid;
+
+    ~IQVHosted() override;
+
+protected:
+    IQVHosted();
+
+    void Host(std::unique_ptr<QVHostedWidget> widget);
+    QVHostedWidget* Hosted() const { return m_widget.get(); }
+    // The user's hand brought the focus here, not code.
+    virtual void OnFocused() {}
+
+    SIZE CalcSize(int32_t width, int32_t height) override;
+    void ArrangeChildren() override;
+    void Draw(QVPainter& painter) override;
+    bool Act(QVMessage& message) override;
+    bool OnNativeEvent(QVNativeEvent& event) override;
+
+private:
+    std::unique_ptr<QVHostedWidget> m_widget;
+};

@@ -1,0 +1,179 @@
+#include "Platform/Gui/IQVRichText.h"
+
+#include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/Private/Node.h"
+#include "Platform/Gui/Private/Painter.h"
+
+#include <QTextLayout>
+
+#include <cmath>
+
+using namespace Util::QV::DPI;
+
+namespace
+{
+// What "Type" tells of an item.
+constexpr uint32_t textType = 1;
+constexpr uint32_t linkType = 2;
+
+constexpr size_t none = SIZE_MAX;
+constexpr double unlimited = 1e6;
+} // namespace
+
+struct QVRichTextState
+{
+    std::vector<ComPtr<IKZData>> items;
+    std::vector<qsizetype> ends; // of the items in the text
+    QString text;
+    size_t hovered = none;
+    QTextLayout layout;
+
+    bool IsLink(size_t item) const
+    {
+        return item < items.size() && items[item]->GetNumber<uint32_t>("Type") == linkType;
+    }
+
+    // Breaks the text into lines, in pixels; a width of 0 is no limit.
+    QSizeF Compose(const QVLook& look, uint8_t state, double width);
+    size_t ItemAt(QPointF point) const;
+};
+
+QSizeF QVRichTextState::Compose(const QVLook& look, uint8_t state, double width)
+{
+    QList<QTextLayout::FormatRange> formats;
+    qsizetype start = 0;
+    for (size_t i = 0; i < items.size(); start = ends[i++])
+    {
+        const IKZData& item = *items[i];
+        const char* const colour = i != hovered || !IsLink(i) ? "normalColor"
+                                   : state & QVLooks::Pressed ? "pushedColor"
+                                                              : "highlightColor";
+        QTextCharFormat format;
+        if (const QVFont* const font = QVFont::Named(item.GetText("font")))
+            format.setFont(font->OnScreen());
+        format.setForeground(QColor::fromRgba(item.GetNumber(colour, look.color)));
+        format.setFontUnderline(item.GetNumber<int32_t>("underLiner"));
+        formats.push_back({int(start), int(ends[i] - start), format});
+    }
+
+    layout.setText(text);
+    layout.setFont(look.Font());
+    layout.setFormats(formats);
+    QTextOption option;
+    option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+    layout.setTextOption(option);
+    QSizeF used(0, 0);
+    layout.beginLayout();
+    for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine())
+    {
+        line.setLineWidth(width ? width + 1 : unlimited);
+        line.setPosition({0, used.height()});
+        used = {std::max(used.width(), line.naturalTextWidth()), used.height() + std::ceil(line.height())};
+    }
+    layout.endLayout();
+    return used;
+}
+
+size_t QVRichTextState::ItemAt(QPointF point) const
+{
+    for (int i = 0; i < layout.lineCount(); ++i)
+    {
+        const QTextLine line = layout.lineAt(i);
+        if (!line.naturalTextRect().contains(point))
+            continue;
+        const int at = line.xToCursor(point.x(), QTextLine::CursorOnCharacter);
+        return size_t(std::ranges::upper_bound(ends, at) - ends.begin());
+    }
+    return none;
+}
+
+IQVRichText::IQVRichText() : m_text(std::make_unique<QVRichTextState>())
+{
+    QVNode::Of(*this).SetKind(u"Label");
+    QVNode::Of(*this).solid = true;
+}
+IQVRichText::~IQVRichText() = default;
+
+HRESULT IQVRichText::AppendItem(std::u16string_view kind, IKZData* item)
+{
+    if (!item || (kind != u"text" && kind != u"link"))
+        return E_INVALIDARG;
+    item->Set("Type", kind == u"link" ? linkType : textType);
+    m_text->text += QString::fromStdU16String(item->GetText("content"));
+    m_text->text.replace(u'\n', QChar::LineSeparator);
+    m_text->items.push_back(item);
+    m_text->ends.push_back(m_text->text.size());
+    QVNode::Of(*this).ContentChanged();
+    Redraw();
+    return S_OK;
+}
+
+ComPtr<IKZData> IQVRichText::GetItem(size_t index) const
+{
+    return index < m_text->items.size() ? m_text->items[index] : nullptr;
+}
+
+void IQVRichText::AppendText(std::u16string_view text, uint32_t argb)
+{
+    const auto item = Make<IKZData>();
+    item->Set("content", text);
+    item->Set("normalColor", argb);
+    AppendItem(u"text", item);
+}
+
+void IQVRichText::Clear()
+{
+    m_text->items.clear();
+    m_text->ends.clear();
+    m_text->text.clear();
+    m_text->hovered = none;
+    QVNode::Of(*this).ContentChanged();
+    Redraw();
+}
+
+SIZE IQVRichText::GetContentSize() { return CalcSize(QVNode::Of(*this).wish.cx, Auto); }
+
+SIZE IQVRichText::CalcSize(int32_t width, int32_t)
+{
+    const QVLook& look = QVNode::Of(*this).looks->In(0);
+    const QSizeF used = m_text->Compose(look, 0, width == Auto ? 0 : ScaleX(width));
+    const SIZE dpi = ScreenDpi();
+    return {int32_t(std::ceil(used.width() * 96 / dpi.cx)), int32_t(std::ceil(used.height() * 96 / dpi.cy))};
+}
+
+void IQVRichText::Draw(QVPainter& painter)
+{
+    const QVNode& node = QVNode::Of(*this);
+    m_text->Compose(node.looks->In(node.state), node.state, painter.Box().width());
+    m_text->layout.draw(&painter.Qt(), painter.Box().topLeft());
+}
+
+bool IQVRichText::Act(QVMessage& message)
+{
+    const RECT place = GetScreenRect();
+    const size_t item =
+        message.number == QVMsg::MouseLeave
+            ? none
+            : m_text->ItemAt(QPointF(message.point.x - place.left, message.point.y - place.top));
+    switch (message.number)
+    {
+    case QVMsg::MouseMove:
+    case QVMsg::MouseLeave:
+        if (std::exchange(m_text->hovered, item) != item)
+            Redraw();
+        return false;
+    case QVMsg::Cursor:
+        if (m_text->IsLink(item))
+            message.cursor = QVCursor::Hand;
+        return m_text->IsLink(item);
+    case QVMsg::LeftClick:
+        if (item != none)
+        {
+            const auto data = Make<IKZData>();
+            data->Set("nIndex", item);
+            Fire(QVEvent::ItemClick, data);
+        }
+        return IQVControl::Act(message) || item != none;
+    default: return IQVControl::Act(message);
+    }
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Platform/Gui/IQVElement.h"
+#include "Platform/Gui/Private/Native.h"
+
+#include <QPointer>
+#include <QWidget>
+
+class QInputMethodQueryEvent;
+class QPainter;
+struct QVFont;
+
+// A widget that lives in an element, inside the padding of its looks; see IQVHosted.
+class QVHostedWidget final : public QObject
+{
+public:
+    QVHostedWidget(IQVElement& element, QWidget* widget);
+    ~QVHostedWidget() override;
+
+    QWidget& Widget() const { return *m_widget; }
+    // Takes size, font and colour from the element.
+    void Adapt();
+    void Draw(QPainter& painter, QPoint corner);
+    // True when the widget had use for the event.
+    bool Pass(const QVNativeEvent& event);
+    QVCursor CursorAt(POINT screen) const;
+
+private:
+    bool eventFilter(QObject* object, QEvent* event) override;
+    // In pixels of the element.
+    QPoint Corner() const;
+    QWidget* At(QPointF position) const;
+    QWidget* KeyTarget() const;
+    bool PassMouse(const QMouseEvent& event, QPointF position);
+    bool PassWheel(const QWheelEvent& event, QPointF position);
+    bool PassKeys(QEvent& event);
+    bool AnswerInputMethod(QInputMethodQueryEvent& event) const;
+
+    IQVElement& m_element;
+    QWidget* const m_widget;
+    QPointer<QWidget> m_pressed;
+    const QVFont* m_font = nullptr;
+    uint32_t m_colour = 0;
+};

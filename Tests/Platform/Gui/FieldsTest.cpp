@@ -1,0 +1,201 @@
+#include "Platform/Gui/IQVComboBox.h"
+#include "Platform/Gui/IQVEdit.h"
+#include "Platform/Gui/IQVRichEdit.h"
+#include "Platform/Gui/IQVSlider.h"
+#include "Tests/Platform/Gui/GuiTest.h"
+
+namespace
+{
+constexpr uint32_t ctrl = QVMessage::Ctrl;
+constexpr uint32_t tab = 9;
+constexpr uint32_t enter = 13;
+constexpr uint32_t end = 35;
+constexpr uint32_t down = 40;
+} // namespace
+
+// Two fields to type into, a drop-down list and a slider.
+class FieldsTest : public GuiTest
+{
+protected:
+    void SetUp() override
+    {
+        Show(R"(<Panel>
+                    <Edit name="First" size="200,28"/>
+                    <RichEdit name="Second" size="200,60"/>
+                    <ComboBox name="List" size="200,28"/>
+                    <Slider name="Slider" size="212,20" min="0" max="10"/>
+                </Panel>)");
+        edit = Find<IQVEdit>(u"First");
+        rich = Find<IQVRichEdit>(u"Second");
+    }
+
+    // The events that an element raises from here on, as letters.
+    void Note(std::u16string_view name, uint32_t event, char sign)
+    {
+        listener.On(Find(name), event, [=, this] { noted += sign; });
+    }
+
+    ComPtr<IQVEdit> edit;
+    ComPtr<IQVRichEdit> rich;
+    std::string noted;
+};
+
+TEST_F(FieldsTest, TypesComposesAndPastes)
+{
+    person->Click(edit);
+    person->Type(u"ab");
+    person->Compose(u"ni");
+    EXPECT_EQ(edit->GetText(), u"ab") << "nothing is decided yet";
+    const RECT caret = person->GetCaret();
+    EXPECT_TRUE(edit->GetRectInWindow().Contains({caret.left, caret.top}));
+    EXPECT_GT(caret.left, 20);
+    person->Commit(u"你好");
+    EXPECT_EQ(edit->GetText(), u"ab你好");
+
+    person->Key('A', ctrl);
+    person->Key('X', ctrl);
+    EXPECT_EQ(edit->GetText(), u"");
+    person->Click(rich);
+    person->Key('V', ctrl);
+    person->Key(enter);
+    person->Key('V', ctrl);
+    EXPECT_EQ(rich->GetText(), u"ab你好\rab你好");
+    person->Key('Z', ctrl);
+    EXPECT_EQ(rich->GetText(), u"ab你好\r");
+}
+
+TEST_F(FieldsTest, GoesThroughTheFieldsByTab)
+{
+    person->Key(tab);
+    EXPECT_TRUE(edit->HasFocus());
+    person->Key(tab);
+    EXPECT_TRUE(rich->HasFocus());
+    person->Type(u"x");
+    EXPECT_EQ(rich->GetText(), u"x");
+    person->Key(tab, QVMessage::Shift);
+    EXPECT_TRUE(edit->HasFocus());
+}
+
+TEST_F(FieldsTest, TellsOfTheFocusThatTheUserGave)
+{
+    Note(u"First", QVEvent::EditFocus, 'f');
+    Note(u"First", QVEvent::EditEntered, 'e');
+    edit->SetFocus();
+    EXPECT_EQ(noted, "");
+    person->Click(rich);
+    person->Click(edit);
+    EXPECT_EQ(noted, "fe");
+}
+
+TEST_F(FieldsTest, TellsOfKeysAndChanges)
+{
+    Note(u"First", QVEvent::EditChange, 'c');
+    listener.On(edit, QVEvent::EditKey,
+                [this](IKZData* data) { noted += data->GetNumber<uint32_t>("key") == enter ? 'E' : 'k'; });
+    person->Click(edit);
+    person->Type(u"a");
+    person->Key(enter);
+    edit->SetText(u"b");
+    EXPECT_EQ(noted, "kcEc");
+}
+
+TEST_F(FieldsTest, KeepsToTheLimit)
+{
+    edit->SetLimit(3);
+    person->Click(edit);
+    person->Type(u"abcd");
+    EXPECT_EQ(edit->GetText(), u"abc");
+
+    rich->SetLimit(4);
+    person->Click(rich);
+    person->Type(u"ab");
+    person->Commit(u"你好吗");
+    EXPECT_EQ(rich->GetText(), u"ab你好");
+    rich->SetSel(1, 1);
+    person->Type(u"x");
+    EXPECT_EQ(rich->GetText(), u"ab你好") << "what was there before stays";
+    // Never half a character.
+    rich->SetText(u"abc");
+    rich->SetSel(-1, -1);
+    person->Commit(u"\U0001F600");
+    EXPECT_EQ(rich->GetText(), u"abc");
+    rich->SetText(u"longer than typed");
+    EXPECT_EQ(rich->GetLength(), 17);
+}
+
+TEST_F(FieldsTest, SelectsByPositions)
+{
+    rich->SetText(u"ab\r\ncd");
+    EXPECT_EQ(rich->GetLength(), 5);
+    rich->SetSel(2, 4);
+    rich->ReplaceSel(u"-");
+    EXPECT_EQ(rich->GetText(), u"ab-d");
+    EXPECT_EQ(rich->GetSel(), (IQVRichEdit::Range{3, 3}));
+    rich->SetSel(0, -1);
+    EXPECT_EQ(rich->GetSel(), (IQVRichEdit::Range{0, 4}));
+}
+
+TEST_F(FieldsTest, TellsEveryChangeOfARichText)
+{
+    listener.On(
+        rich, QVEvent::RichEditNotify,
+        [this](IKZData* data)
+        {
+            const auto what = data->GetNumber<uint32_t>("dwNotify");
+            noted += what == IQVRichEdit::TextChanged ? 't' : what == IQVRichEdit::Focused ? 'f' : 's';
+        });
+    person->Click(rich);
+    EXPECT_EQ(std::exchange(noted, ""), "f");
+    person->Type(u"a");
+    EXPECT_NE(std::exchange(noted, "").find('t'), noted.npos);
+    rich->Clear();
+    EXPECT_NE(noted.find('t'), noted.npos);
+}
+
+TEST_F(FieldsTest, ChoosesFromTheDropDownList)
+{
+    const auto list = Find<IQVComboBox>(u"List");
+    Note(u"List", QVEvent::SelectionChange, 's');
+    for (const char16_t* month : {u"1月", u"2月", u"3月"})
+        list->AddItem(month, u"data");
+    EXPECT_EQ(list->GetSelected(), -1);
+    EXPECT_EQ(list->GetText(), u"");
+    EXPECT_EQ(noted, "");
+
+    list->Select(1);
+    EXPECT_EQ(noted, "s") << "also when code chooses";
+    list->SetText(u"3月");
+    EXPECT_EQ(list->GetSelected(), 2);
+    person->Wheel(list, 1);
+    EXPECT_EQ(list->GetSelected(), 2) << "the wheel belongs to the page";
+    list->Select(0);
+    list->SetFocus();
+    person->Key(down);
+    EXPECT_EQ(list->GetText(), u"2月");
+    EXPECT_EQ(list->GetItemData(1), u"data");
+    list->Clear();
+    EXPECT_EQ(list->GetSelected(), -1);
+}
+
+TEST_F(FieldsTest, SlidesByHandAndSilentlyByCode)
+{
+    const auto slider = Find<IQVSlider>(u"Slider");
+    Note(u"Slider", QVEvent::SliderMove, 'm');
+    slider->SetValue(3);
+    slider->SetValue(99);
+    EXPECT_EQ(slider->GetValue(), 10);
+    EXPECT_EQ(noted, "");
+
+    const RECT place = slider->GetRectInWindow();
+    person->Move(POINT{place.left + 6, place.top + 10});
+    person->Press();
+    EXPECT_EQ(slider->GetValue(), 0);
+    person->Move(POINT{place.left + 6 + 140, place.top + 90});
+    EXPECT_EQ(slider->GetValue(), 7);
+    person->Release();
+    person->Move(POINT{place.left + 6, place.top + 10});
+    EXPECT_EQ(slider->GetValue(), 7);
+    person->Key(end);
+    EXPECT_EQ(slider->GetValue(), 10);
+    EXPECT_EQ(noted, "mmm");
+}
