@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Platform/Gui/IQVImage.h"
+#include "VUdod/Base/Util/CachedHttpDownload.h"
+
+// Shows a picture from the network on an image element. When it does not come or cannot be read, the element
+// keeps what it shows.
+class NetImageCtrlHelper
+{
+public:
+    NetImageCtrlHelper() = default;
+    virtual ~NetImageCtrlHelper() = default;
+    NetImageCtrlHelper(const NetImageCtrlHelper&) = delete;
+    NetImageCtrlHelper& operator=(const NetImageCtrlHelper&) = delete;
+
+    void SetElement(IQVImage* element) { m_element = element; }
+    // The default picture, if one is given, shows at once. A picture that is still on its way from an earlier
+    // address does not come any more.
+    void SetImageUrl(std::u16string_view url, std::u16string_view defaultImage = {});
+
+protected:
+    IQVImage* GetElement() const { return m_element; }
+    // Puts the picture of a file on the element; false when it cannot be read.
+    virtual bool ShowFile(const std::u16string& file);
+    // How the picture is shown.
+    virtual TexturePtr Compose(const TexturePtr& picture) { return picture; }
+
+private:
+    ComPtr<IQVImage> m_element;
+    CachedHttpDownload m_download{[this](const std::u16string& file) { ShowFile(file); }};
+};

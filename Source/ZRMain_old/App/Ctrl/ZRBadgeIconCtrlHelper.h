@@ -1,0 +1,20 @@
+#pragma once
+
+#include "VUdod_old/Include/ZR/Kernel_old/IZRBadgeInfo.h"
+#include "ZRMain_old/App/Ctrl/NetImageCtrlHelper.h"
+
+// Shows a user's badge on an image element, and lets all who wear it know where its picture lies.
+class ZRBadgeIconCtrlHelper final : public NetImageCtrlHelper
+{
+public:
+    // In pixels.
+    void SetBadge(IZRUserBadgeInfo* badge, int32_t size);
+
+protected:
+    bool ShowFile(const std::u16string& file) override;
+
+private:
+    uint32_t m_id = 0;
+    uint32_t m_level = 0;
+    int32_t m_size = 0;
+};

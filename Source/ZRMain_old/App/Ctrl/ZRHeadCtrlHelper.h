@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "ZRMain_old/App/Ctrl/NetImageCtrlHelper.h"
+
+// Shows somebody's head on an image element: round, in the middle, with a frame over it. Until the picture
+// has come, there is one for the gender.
+class ZRHeadCtrlHelperBase : public NetImageCtrlHelper
+{
+public:
+    // The size in units becomes the next larger one that the servers keep.
+    void SetHead(uint32_t gender, std::u16string_view headKey, int32_t size, bool withFrame);
+    // A picture in place of the usual frame, for the heads to come.
+    void SetHeadFrame(std::u16string_view path) { m_ownFrame = path; }
+
+protected:
+    TexturePtr Compose(const TexturePtr& picture) override;
+
+private:
+    int32_t m_size = 0;
+    bool m_hasFrame = false;
+    std::u16string m_shape;
+    std::u16string m_ownFrame;
+};
+
+// The same for a user, whose changes it follows.
+class ZRHeadCtrlHelper : public ZRHeadCtrlHelperBase
+{
+public:
+    ZRHeadCtrlHelper();
+
+    void SetUser(IZRUser* user, int32_t size, bool withFrame);
+
+private:
+    void ShowUser(IZRUser* user);
+
+    int32_t m_userSize = 0;
+    bool m_hasUserFrame = false;
+    EventSink<IZRUserEvt> m_user;
+};

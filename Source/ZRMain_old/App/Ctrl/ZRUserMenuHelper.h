@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "Platform/Gui/Listener.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRSeat.h"
+#include "ZRMain_old/App/Include/IZRPlugin.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/IZRAction.h"
+
+// The menu that a right click on somebody opens: what the signed-in user may do to that person, by places and
+// roles in the room.
+//
+//     m_menu.PopupMenu(message.point, this, {.uid = user->GetUid(), .seat = seat});
+class ZRUserMenuHelper
+{
+public:
+    struct Target
+    {
+        uint64_t uid = 0;
+        // Where the menu belongs to a seat: voice and truth game are offered there alone.
+        ComPtr<IZRSeat> seat = {};
+        // Goes to the server when the target is removed from the room.
+        std::string kickOutParam = {};
+    };
+
+    ZRUserMenuHelper();
+
+    // Any plugin of the room window.
+    void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
+    void PopupMenu(POINT screen, IQVElement* owner, const Target& target);
+
+private:
+    struct Item;
+
+    WeakPtr<IZRPlugin> m_plugin;
+    QVListener m_listener;
+    SinkPtr<IZRActionEvt> m_action;
+    EventSink<IZRRoomEvt> m_room;
+    uint64_t m_managedUid = 0;
+};
