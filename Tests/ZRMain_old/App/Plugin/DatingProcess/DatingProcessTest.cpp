@@ -1,0 +1,219 @@
+#include "ZRMain_old/App/Plugin/DatingProcess/ZRDatingProcess.h"
+
+#include "Tests/Fixtures/HostTest.h"
+#include "VUdod/Base/Util/Core.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRRoomMgr.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "ZRMain_old/Module.h"
+
+#include <gmock/gmock.h>
+
+using namespace mavu::love;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace
+{
+// A date that the server holds, followed by the client of a user in the room.
+class DatingProcessTest : public HostTest
+{
+protected:
+    static constexpr uint64_t self = 1001;
+
+    DatingProcessTest() : HostTest(DllGetClassObject)
+    {
+        server.behind = &roomServer;
+        for (const auto& [uid, name, gender] :
+             {std::tuple(2001, "Host", GENDER_FEMALE), std::tuple(2002, "Adam", GENDER_MALE),
+              std::tuple(2003, "Berta", GENDER_FEMALE), std::tuple(2004, "Carl", GENDER_MALE)})
+            roomServer.Enter(roomServer.AddUser(uid, name, gender), room);
+        roomServer.AddUser(self, "Self", GENDER_MALE);
+
+        process->SetFireMode(true, false);
+        m_events->OnDatingStageChange = [this](IZRDatingProcess*, ZRDatingStage stage, IZRDatingStage* object)
+        {
+            events.push_back("stage " + std::to_string(int(stage)));
+            m_choosing.SetEvtSrc(nullptr, true);
+            m_result.SetEvtSrc(nullptr, true);
+            m_intro.SetEvtSrc(nullptr, true);
+            if (Query<IZRStageChooseLover>(object))
+                m_choosing.SetEvtSrc(object);
+            else if (Query<IZRStageShowResult>(object))
+                m_result.SetEvtSrc(object);
+            else if (Query<IZRStageSelfIntro>(object))
+                m_intro.SetEvtSrc(object);
+        };
+        m_events->OnSelfVipSeatChange = [this](IZRSeat* seat, IZRSeat* old)
+        { events.push_back("self " + Number(old) + ">" + Number(seat)); };
+        m_events->OnHostChanged = [this](IZRDatingProcess*, IZRUser* user)
+        { events.push_back("host " + std::to_string(user ? user->GetUid() : 0)); };
+        m_choosing->OnLoverChoiceChange = [this](IZRSeat* seat, bool has)
+        { events.push_back(Number(seat) + (has ? " has chosen" : " has not")); };
+        m_choosing->OnSelfChoiceChange = [this](IZRSeat* now, IZRSeat* old)
+        { events.push_back("I choose " + Number(now) + ", not " + Number(old)); };
+        m_result->OnLoverChoiceChange = [this](IZRSeat* seat, IZRSeat* chosen, bool isPair)
+        { events.push_back(Number(seat) + (isPair ? "=" : ">") + Number(chosen)); };
+        m_intro->OnSelfIntroVipChange = [this](ZRSelfIntroState state, IZRSeat* first, IZRSeat* second) {
+            events.push_back("speaking " + std::to_string(int(state)) + ": " + Number(first) + " " +
+                             Number(second));
+        };
+
+        kernelRoom->Enter(0, 0, 0);
+        Turn();
+    }
+
+    // The client follows the room from here on.
+    void Follow()
+    {
+        Turn();
+        m_events.SetEvtSrc(static_cast<IZRDatingProcess*>(process));
+        ASSERT_TRUE(process->SetRoom(kernelRoom));
+        Turn();
+    }
+
+    std::vector<std::string> Take()
+    {
+        Turn();
+        return std::exchange(events, {});
+    }
+
+    static void Turn() { Clock::Advance(10); }
+    static std::string Number(IZRSeat* seat) { return seat ? std::to_string(seat->GetId()) : "-"; }
+
+    Server::Room& room = roomServer.AddRoom({.id = 10888, .showNo = 888, .name = "Room"});
+    const ComPtr<IZRRoom> kernelRoom = Util::Core::GetService<IZRRoomMgr>()->GetRoomByShowNo(888);
+    ComPtr<ZRDatingProcess> process = Make<ZRDatingProcess>();
+    std::vector<std::string> events;
+
+private:
+    EventSink<IZRDatingProcessEvt> m_events;
+    EventSink<IZRStageChooseLoverEvt> m_choosing;
+    EventSink<IZRStageShowResultEvt> m_result;
+    EventSink<IZRStageSelfIntroEvt> m_intro;
+};
+} // namespace
+
+TEST_F(DatingProcessTest, LeadsAGuestThroughADate)
+{
+    room.Sit(2001, 0);
+    room.Sit(2002, 1);
+    room.Sit(2003, 5);
+    Follow();
+    EXPECT_THAT(Take(), ElementsAre("stage 0", "host 2001"));
+
+    room.Sit(self, 2);
+    EXPECT_THAT(Take(), ElementsAre("self ->2"));
+
+    room.SetStage(STAGE_INTRO);
+    room.SetVoice(2002, true);
+    room.SetVoice(2003, true);
+    EXPECT_EQ(Take().back(), "speaking 2: 1 5");
+
+    room.SetStage(STAGE_SELECT);
+    room.SetLover(2003, self);
+    EXPECT_THAT(Take(), testing::Contains("5 has chosen"));
+
+    std::vector<uint32_t> results;
+    SinkPtr<IZRActionEvt> callback;
+    callback->OnActionResult = [&](IZRAction*, int32_t, uint32_t code, std::u16string_view)
+    { results.push_back(code); };
+    EXPECT_EQ(process->GetVipAction()->ChooseLover(2003, callback), S_OK);
+    EXPECT_THAT(Take(), ElementsAre("I choose 5, not -", "2 has chosen"));
+    EXPECT_THAT(results, ElementsAre(0u));
+    EXPECT_EQ(Number(Query<IZRStageChooseLover>(process->GetDatingStage())->GetSelfChoice()), "5");
+
+    room.SetStage(STAGE_RESULT);
+    EXPECT_THAT(Take(), ElementsAre("2 has not", "5 has not", "stage 3", "2=5", "2=5", "5=2"));
+    EXPECT_EQ(process->GetDatingStage()->GetStageNo(), 2);
+
+    room.StandUp(self);
+    EXPECT_THAT(Take(), testing::Contains("self 2>-"));
+}
+
+TEST_F(DatingProcessTest, ShowsTheChoicesToTheHostAlone)
+{
+    room.SetRole(*roomServer.FindUser(self), USER_TYPE_ADMIN);
+    kernelRoom->Exit();
+    Turn();
+    kernelRoom->Enter(0, 0, 0);
+    Turn();
+    Follow();
+    Take();
+
+    const auto host = process->GetHostAction();
+    ASSERT_TRUE(host);
+    EXPECT_EQ(host->JoinHost(self, nullptr), S_OK);
+    EXPECT_THAT(Take(), testing::Contains("host 1001"));
+    room.Sit(2002, 1);
+    room.Sit(2003, 5);
+    host->NextDatingStage(nullptr);
+    Turn();
+    host->NextDatingStage(nullptr);
+    Turn();
+    EXPECT_TRUE(Query<IZRStageShowResult>(process->GetDatingStage()));
+    Take();
+    room.SetLover(2002, 2003);
+    EXPECT_THAT(Take(), ElementsAre("1>5"));
+
+    host->QuitHost(self, nullptr);
+    EXPECT_THAT(Take(), testing::Contains("host 0"));
+}
+
+TEST_F(DatingProcessTest, RefusesWhatTheRoleDoesNotAllow)
+{
+    Follow();
+    EXPECT_FALSE(process->GetHostAction());
+    const auto guest = process->GetVipAction();
+    EXPECT_EQ(guest->ChooseLover(0, nullptr), E_FAIL);
+
+    EventSink<IZRActionEvt> results;
+    uint32_t code = 0;
+    results->OnActionResult = [&](IZRAction*, int32_t, uint32_t result, std::u16string_view)
+    { code = result; };
+    results.SetEvtSrc(guest);
+    guest->RemoveWaiting(2002, nullptr);
+    Turn();
+    EXPECT_NE(code, 0u);
+
+    server.Hold(Command::JoinWaiting);
+    guest->JoinWaiting(nullptr);
+    Clock::Advance(20'000);
+    EXPECT_EQ(code, ErrorCode::TimeOut);
+}
+
+TEST_F(DatingProcessTest, KeepsTheSoundUpWhileTheUserIsInTheRoom)
+{
+    Follow();
+    const auto sound = ZRUtil::AV::GetRoomAVSession(10888);
+    ASSERT_TRUE(sound);
+    Clock::Advance(1000);
+    EXPECT_EQ(sound->GetState(), ZRRoomAVSession::Up);
+
+    sound->Stop();
+    Clock::Advance(9'000);
+    EXPECT_EQ(sound->GetState(), ZRRoomAVSession::Down);
+    Clock::Advance(2'000);
+    EXPECT_EQ(sound->GetState(), ZRRoomAVSession::Up);
+
+    kernelRoom->Exit();
+    Clock::Advance(20'000);
+    EXPECT_EQ(sound->GetState(), ZRRoomAVSession::Down);
+}
+
+TEST_F(DatingProcessTest, DiesWithItsLastHolderInEveryStage)
+{
+    room.Sit(2001, 0);
+    room.Sit(2002, 1);
+    for (const DATING_STAGE stage : {STAGE_UNSTARTED, STAGE_INTRO, STAGE_SELECT, STAGE_RESULT})
+    {
+        room.SetStage(stage);
+        Turn();
+        auto last = Make<ZRDatingProcess>();
+        last->SetRoom(kernelRoom);
+        EXPECT_EQ(last->Release(), 0u);
+        last.Detach();
+    }
+    room.SetLover(2002, 2003);
+    Turn();
+}
