@@ -17,7 +17,13 @@ namespace
 struct Listeners
 {
     std::mutex lock;
-    std::vector<std::shared_ptr<Util::Log::Listener>> all;
+    struct Entry
+    {
+        Util::Log::Listener listener;
+        uint32_t upTo;
+    };
+
+    std::vector<std::shared_ptr<const Entry>> all;
 };
 
 Listeners& TheListeners()
@@ -50,21 +56,23 @@ std::string MethodName(std::string_view function)
 
 namespace Util::Log
 {
-std::atomic<bool> isHeard = false;
+std::atomic<uint32_t> heardLevel = 0;
 
-std::function<void()> Listen(Listener listener)
+std::function<void()> Listen(Listener listener, uint32_t upTo)
 {
     Listeners& listeners = TheListeners();
-    const auto held = std::make_shared<Listener>(std::move(listener));
+    const auto held = std::make_shared<const Listeners::Entry>(std::move(listener), upTo);
     const std::lock_guard guard(listeners.lock);
     listeners.all.push_back(held);
-    isHeard = true;
+    heardLevel = std::max(heardLevel.load(), upTo);
     return [held]
     {
         Listeners& listeners = TheListeners();
         const std::lock_guard guard(listeners.lock);
         std::erase(listeners.all, held);
-        isHeard = !listeners.all.empty();
+        heardLevel = 0;
+        for (const auto& entry : listeners.all)
+            heardLevel = std::max(heardLevel.load(), entry->upTo);
     };
 }
 
@@ -84,13 +92,14 @@ void WriteV(uint32_t level, const Tag& tag, std::u16string_view format, std::spa
         .tag = tag.name,
         .text = FormatText(format, values),
     };
-    std::vector<std::shared_ptr<Listener>> listeners;
+    std::vector<std::shared_ptr<const Listeners::Entry>> listeners;
     {
         const std::lock_guard guard(TheListeners().lock);
         listeners = TheListeners().all;
     }
-    for (const auto& listener : listeners)
-        (*listener)(record);
+    for (const auto& entry : listeners)
+        if (level <= entry->upTo)
+            entry->listener(record);
 }
 } // namespace Util::Log
 
@@ -117,7 +126,7 @@ Scope::~Scope() { Mark(u".End"); }
 
 void Scope::Mark(std::u16string_view moment) const
 {
-    if (Log::isHeard)
+    if (Log::heardLevel >= Log::Detail)
         Record(Format(m_format, m_value).append(moment), m_place);
 }
 } // namespace Util::Perf

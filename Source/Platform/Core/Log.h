@@ -53,11 +53,12 @@ struct Tag
     std::source_location place;
 };
 
-// Whoever listens hears every record; without a listener none is made. The answer ends the listening.
+// Whoever listens hears every record up to a level; what nobody hears is not made. The answer ends the
+// listening.
 using Listener = std::function<void(const tagLogObj& record)>;
-[[nodiscard]] std::function<void()> Listen(Listener listener);
-// Whether anybody listens.
-extern std::atomic<bool> isHeard;
+[[nodiscard]] std::function<void()> Listen(Listener listener, uint32_t upTo = Detail);
+// The highest level that anybody hears; 0: nobody listens.
+extern std::atomic<uint32_t> heardLevel;
 
 void WriteV(uint32_t level, const Tag& tag, std::u16string_view format, std::span<const FormatValue> values);
 
@@ -66,7 +67,7 @@ template <class Text, class... Values>
 requires std::convertible_to<Text, std::u16string_view>
 void Write(uint32_t level, const Tag& tag, const Text& format, const Values&... values)
 {
-    if (!isHeard.load(std::memory_order_relaxed))
+    if (level > heardLevel.load(std::memory_order_relaxed))
         return;
     const FormatValue list[] = {FormatValue(values)..., FormatValue(0)};
     WriteV(level, tag, format, std::span(list, sizeof...(Values)));
