@@ -25,3 +25,7 @@ struct HostSettings
     std::vector<AudioDevice> microphones{{"mic1", u"Microphone"}};
     std::vector<AudioDevice> speakers{{"speaker1", u"Speaker"}};
 };
+
+// Changes the settings as the file's text says. The answer is empty, or says in plain words what is wrong
+// with the first line that cannot be used.
+std::u16string ReadHostSettings(std::u16string_view text, HostSettings& settings);
