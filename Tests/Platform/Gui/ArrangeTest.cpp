@@ -147,3 +147,13 @@ TEST_F(ArrangeTest, GivesNoRoomToWhatCollapsesWhileItShowsNothing)
     content->Destroy();
     EXPECT_EQ(Find(u"Next")->GetPos().y, 0);
 }
+
+TEST_F(ArrangeTest, APanelThatGrowsWithAChildKeepsTheOrder)
+{
+    Show(R"(<Panel orient="V" anchor="CENTER">
+                <Frame size="100,60"/>
+                <Frame name="Last" size="100,40" hidden="1"/>
+            </Panel>)");
+    Find(u"Last")->SetHidden(false);
+    EXPECT_EQ(Find(u"Last")->GetPos().y, 60);
+}

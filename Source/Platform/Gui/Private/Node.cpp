@@ -96,7 +96,7 @@ void QVNode::ChildChanged(QVNode& child)
     ContentChanged();
     if (!m_isArranged)
         Place(place);
-    else if (child.parent == this)
+    else if (child.parent == this && !stacks)
         child.Place(child.WantedPlace(Size()));
 }
 
