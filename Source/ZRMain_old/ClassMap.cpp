@@ -17,7 +17,9 @@
 #include "VUdod_old/Kernel/UserMgr/ZRUserBadgeInfo.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUserMgr.h"
 #include "ZRMain_old/App/CommonServices/ZRUinGetter.h"
+#include "ZRMain_old/App/Ctrl/MessageBox/ZRMessageBox.h"
 #include "ZRMain_old/App/Ctrl/ZRBaseCtrl.h"
+#include "ZRMain_old/App/MainWnd/ZRMainWnd.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRDatingProcess.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRHostAction.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRStageChooseLover.h"
@@ -26,7 +28,9 @@
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRStageUnstarted.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRVipAction.h"
 #include "ZRMain_old/App/ZRLogUpload/ZRLogUpload.h"
+#include "ZRMain_old/App/ZRPluginCenter.h"
 #include "ZRMain_old/App/ZRRoomEntry.h"
+#include "ZRMain_old/App/ZRSession.h"
 
 std::atomic<int32_t> moduleLockCount = 0;
 
@@ -59,10 +63,14 @@ constexpr ClassRow rows[] = {
     Row<AnimationContainer>("AnimationContainer"),
     Row<ZRUinGetter_old>("ZRUinGetter_old"),
     Row<WeakComRef>("WeakComRef"),
+    Row<ZRMessageBox>("ZRMessageBox"),
     Row<ZRBaseCtrl>("ZRBaseCtrl"),
     Row<ZRBaseCtrlLogic>("ZRBaseCtrlLogic"),
+    Row<ZRMainWnd>("ZRMainWnd"),
     Row<ZRLogUpload>("ZRLogUpload"),
     Row<ZRRoomEntry>("ZRRoomEntry"),
+    Row<ZRPluginCenter>("ZRPluginCenter"),
+    Row<ZRSession>("ZRSession"),
     Row<ZRStageSelfIntro>("ZRStageSelfIntro"),
     Row<ZRStageUnstarted>("ZRStageUnstarted"),
     Row<ZRVipAction>("ZRVipAction"),

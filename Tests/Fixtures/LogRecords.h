@@ -14,6 +14,7 @@ public:
     LogRecords(const LogRecords&) = delete;
     LogRecords& operator=(const LogRecords&) = delete;
 
+    void Clear() { m_texts.clear(); }
     // Those of one tag since the last call.
     std::vector<std::string> Take(const std::string& tag);
     // Whether any text that was not taken contains the part.

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Platform/Gui/IQVWin.h"
+#include "VUdod/Base/Ctrls/ControlBase.h"
+#include "VUdod/Include/ZR/Core/IZRMessageBoxService.h"
+
+// The one kind of message box: a title, a text or any element, and up to two buttons. The host's service
+// shows it.
+class ZRMessageBox : public ComSubclass<ControlBase<IQVStandardWin>, IZRMessageBox, ISimpleMessagaeBoxBuilder>
+{
+public:
+    static constexpr GUID clsid = "{4BA9E90F-DA9F-446E-B0BA-FBD3C992344C}"_guid;
+
+    ZRMessageBox();
+
+    void SetTitle(std::u16string_view title) override;
+    void SetText(std::u16string_view text) override;
+    HRESULT AddLink(std::u16string_view kind, IKZData* item) override;
+    void SetContentElement(IQVElement* element) override;
+    void SetSize(int32_t width, int32_t height) override;
+    void SetButtonText(std::u16string_view first, std::u16string_view second) override;
+    void SetStyle(int32_t style) override;
+    // Null without its layout.
+    ComPtr<IQVStandardWin> Build() override;
+
+    void ShowNoShowAgain(bool show) override;
+    bool GetNoShowAgain() override;
+    int32_t GetResult() override { return m_result; }
+
+private:
+    void EndOnClick(std::u16string_view button, int32_t result);
+    void OnItemClick(IKZData* data);
+    void End(int32_t result);
+
+    int32_t m_result = MessageBoxResult::None;
+};
+
+namespace ZRUtil
+{
+// Asks or tells the user something, and returns with the result when the box has ended. An empty second
+// button gives one button.
+int32_t ShowMessageBox(IQVWin* parent, std::u16string_view text, std::u16string_view firstButton,
+                       std::u16string_view secondButton, std::u16string_view title);
+} // namespace ZRUtil

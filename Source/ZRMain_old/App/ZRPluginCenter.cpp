@@ -1,0 +1,103 @@
+#include "ZRMain_old/App/ZRPluginCenter.h"
+
+#include "Platform/Gui/IQVTabCtrl.h"
+#include "ZRMain_old/App/Include/IZRLotteryPlugin.h"
+
+ZRPluginCenter::ZRPluginCenter(std::vector<ZRPluginRow> plugins) : m_table(std::move(plugins)), m_tasks(this)
+{
+}
+
+void ZRPluginCenter::Init(IZRRoom* room, IZRMainWnd* window, IZRAppContext* context)
+{
+    if (m_mainWnd)
+        return;
+    m_mainWnd = window;
+    m_room = room;
+    m_appContext = context;
+    for (const ZRPluginRow& row : m_table)
+        if (row.delay)
+            m_tasks.Post(row.delay, &ZRPluginCenter::AddPlugin, row);
+        else
+            AddPlugin(row);
+    BindRightTabs();
+}
+
+void ZRPluginCenter::AddPlugin(ZRPluginRow row)
+{
+    // An earlier plugin may have ended the session.
+    if (!m_mainWnd)
+        return;
+    const auto plugin = row.create();
+    m_plugins[row.key] = plugin;
+    plugin->Init(this);
+}
+
+void ZRPluginCenter::BindRightTabs()
+{
+    const auto panel = GetRegion(ZRRegion::RightPanel);
+    const auto tabs = panel ? panel->FindByName<IQVTabCtrl>(u"RightTabCtrl") : nullptr;
+    if (!tabs)
+        return;
+    const bool hasChat = m_plugins.contains(ZRPluginKey::Chat);
+    if (const auto tab = tabs->FindByName(u"TB_Chat"))
+        tab->SetHidden(!hasChat);
+    if (const auto tab = tabs->FindByName(u"TB_VisitorList"))
+        tab->SetHidden(!m_plugins.contains(ZRPluginKey::VisitorList));
+    tabs->SetPageContainer(panel->FindByName<IQVFrame>(u"PageContainer"));
+    tabs->SelectTab(hasChat ? 0 : 1);
+}
+
+void ZRPluginCenter::Uninit()
+{
+    m_tasks.RevokeAll();
+    const auto plugins = m_plugins;
+    for (const auto& [key, plugin] : plugins)
+        plugin->Uninit();
+    m_plugins.clear();
+    m_mainWnd = nullptr;
+    m_room = nullptr;
+    m_appContext = nullptr;
+}
+
+ComPtr<IZRPlugin> ZRPluginCenter::GetPlugin(ZRPluginKey key)
+{
+    const auto found = m_plugins.find(key);
+    return found == m_plugins.end() ? nullptr : found->second;
+}
+
+ComPtr<IQVFrame> ZRPluginCenter::GetRegion(ZRRegion region)
+{
+    return m_mainWnd ? m_mainWnd->GetRegion(region) : nullptr;
+}
+
+// The lottery's entrance has a place as long as no other plugin has reported one.
+void ZRPluginCenter::SetEntranceState(ZRPluginKey key, int32_t state)
+{
+    m_entranceStates[key] = state;
+    if (key != ZRPluginKey::Lottery || !state || m_entranceStates.size() != 1)
+        return;
+    if (const auto lottery = Query<IZRLotteryPlugin>(GetPlugin(ZRPluginKey::Lottery)))
+        lottery->PlaceEntrance();
+}
+
+int32_t ZRPluginCenter::GetEntranceOffset(ZRPluginKey) { return 300; }
+
+void ZRPluginCenter::ShowSpeakerListTab(bool show)
+{
+    struct Tab
+    {
+        std::u16string_view name;
+        int32_t widthAmongThree;
+        int32_t widthAmongTwo;
+    };
+    constexpr Tab tabs[] = {{u"TB_Chat", 80, 120}, {u"TB_VisitorList", 80, 120}, {u"TB_SpeakerList", 80, 0}};
+    constexpr int32_t height = 32;
+
+    const auto panel = GetRegion(ZRRegion::RightPanel);
+    for (const Tab& tab : tabs)
+        if (const auto label = panel ? panel->FindByName<IQVLabel>(tab.name) : nullptr)
+        {
+            label->SetSize(show ? tab.widthAmongThree : tab.widthAmongTwo, height);
+            label->SetHidden(!show && !tab.widthAmongTwo);
+        }
+}
