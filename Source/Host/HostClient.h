@@ -23,12 +23,10 @@ public:
     HostClient(const HostClient&) = delete;
     HostClient& operator=(const HostClient&) = delete;
 
-    // The services that the module offers by name, and whether each runs. They start by themselves when they
-    // are needed.
-    std::vector<std::pair<std::string_view, bool>> StartModuleServices();
-
     // Tells the module, once, that the process is going to end.
     void AnnounceExit();
+    // … and returns when the module has let go of the exit lock.
+    void WaitForExit();
 
     HostSettings settings;
     AsyncTask::MessageLoop& loop;

@@ -54,6 +54,8 @@ struct Entry
 constexpr Entry entries[] = {
     {u"User", u"Uid", FIELD(uid)},
     {u"User", u"Account", FIELD(uin)},
+    {u"User", u"Name", FIELD(name)},
+    {u"User", u"Gender", FIELD(gender)},
     {u"User", u"FromId", FIELD(fromId)},
     {u"User", u"SessionKey", FIELD(sessionKey)},
     {u"Pay", u"AppId", FIELD(payAccount.appId)},
@@ -65,6 +67,8 @@ constexpr Entry entries[] = {
     {u"Host", u"Version", FIELD(version)},
     {u"Host", u"LinkMode", FIELD(linkMode)},
     {u"Host", u"ChannelTimeOut", FIELD(channelTimeOut)},
+    {u"Host", u"Room", FIELD(room)},
+    {u"Host", u"People", FIELD(people)},
     {u"Audio", u"Microphones", FIELD(microphones)},
     {u"Audio", u"Speakers", FIELD(speakers)},
 };

@@ -9,6 +9,9 @@ struct HostSettings
     uint64_t uid = 1001;
     uint64_t uin = 10001001;
     uint32_t fromId = 0;
+    // The first profile of a user who is new to the server.
+    std::u16string name = u"小林";
+    uint32_t gender = 1;
 
     // These reach no log.
     ZRPayAccount payAccount{u"1", u"test", u"test"};
@@ -24,6 +27,10 @@ struct HostSettings
     // Without a device there is no microphone.
     std::vector<AudioDevice> microphones{{"mic1", u"Microphone"}};
     std::vector<AudioDevice> speakers{{"speaker1", u"Speaker"}};
+
+    // The room that the program opens, and about how many simulated people make it live.
+    uint32_t room = 888;
+    uint32_t people = 30;
 };
 
 // Changes the settings as the file's text says. The answer is empty, or says in plain words what is wrong

@@ -1,12 +1,8 @@
-#include "Host/HostClient.h"
 #include "Host/HostLog.h"
-#include "Host/Server/Crowd.h"
+#include "Host/HostProgram.h"
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Paths.h"
 #include "Platform/Core/Text.h"
-#include "VUdod_old/Protocol/Commands.h"
-#include "VUdod_old/Protocol/Messages.h"
-#include "VUdod_old/Protocol/room.pb.h"
 
 #include <QApplication>
 #include <QCommandLineParser>
@@ -51,75 +47,62 @@ ClassObjectSource LoadModule()
     return reinterpret_cast<ClassObjectSource>(source);
 }
 
-// Asks the server to let the signed-in user in, and says what became of it.
-void EnterRoom(HostClient& host, uint32_t showNo)
-{
-    mavu::love::EnterRoomReq request;
-    request.set_room_id(0);
-    request.set_uid(host.settings.uid);
-    request.set_value_3(0);
-    request.set_value_4(0);
-    request.set_show_no(showNo);
-
-    std::string failure = "The server does not answer.";
-    bool isDone = false;
-    const auto sink = Make<IZRNetSendSink>();
-    sink->OnTimeOut = [&](IKZBuffer*, uint32_t) { isDone = true; };
-    sink->OnRecvReply = [&](IKZBuffer* reply, IKZBuffer*, uint32_t, uint32_t code, std::u16string_view)
-    {
-        isDone = true;
-        mavu::love::EnterRoomRsp room;
-        if (code != ErrorCode::Success)
-            failure = "The server refuses the entry to room " + std::to_string(showNo) + " (code " +
-                      std::to_string(code) + ").";
-        else if (!ParseMessage(room, reply->GetData(), reply->GetSize()))
-            failure = "The server's answer cannot be read.";
-        else
-        {
-            failure.clear();
-            std::cout << "The simulated server answers: user " << host.settings.uid << " is in \""
-                      << room.room_info().name() << "\" with " << room.room_info().value_2() << " people and "
-                      << room.dating_info().vip_users_size() << " seats.\n";
-        }
-    };
-    if (FAILED(host.channel->Send(Make<IKZBuffer>(request.SerializeAsString()), Command::EnterRoom, 0, sink)))
-        throw Failure{"The server takes no connection."};
-    host.loop.RunUntil([&] { return isDone; });
-    if (!failure.empty())
-        throw Failure{failure};
-}
-
 void Run(const QCommandLineParser& options)
 {
-    const HostSettings settings = LoadSettings(options.value("settings"));
+    HostSettings settings = LoadSettings(options.value("settings"));
+    if (const QString room = options.value("room"); !room.isEmpty())
+    {
+        bool isNumber = false;
+        settings.room = room.toUInt(&isNumber);
+        if (!isNumber)
+            throw Failure{"\"" + room.toStdString() + "\" is no room number. Try --room 888."};
+    }
     const HostLog log;
     AsyncTask::MessageLoop loop;
+    HostProgram program(settings, LoadModule());
+    if (!program.HasRoom(settings.room))
+        throw Failure{"The server has no room " + std::to_string(settings.room) + ". Try --room 888."};
+    if (!options.isSet("picture"))
+        return program.Run();
+    if (const std::string problem = program.SavePicture(options.value("picture").toStdString());
+        !problem.empty())
+        throw Failure{problem};
+}
 
-    constexpr uint32_t showNo = 888;
-    RoomServer server;
-    Server::Room& room = server.AddRoom({.id = 10888, .showNo = showNo, .name = "Demo room"});
-    const Server::Crowd crowd(server, room, {});
-
-    HostClient host(settings, LoadModule(), server);
-    std::cout << "The room module is loaded.\n";
-    for (const auto& [name, runs] : host.StartModuleServices())
-        std::cout << (runs ? "  runs:          " : "  not built yet: ") << name << "\n";
-    EnterRoom(host, showNo);
+bool HasDisplay()
+{
+    constexpr const char* names[] = {"DISPLAY", "WAYLAND_DISPLAY", "QT_QPA_PLATFORM"};
+    return std::any_of(std::begin(names), std::end(names),
+                       [](auto name) { return !qEnvironmentVariableIsEmpty(name); });
 }
 } // namespace
 
 int main(int count, char** arguments)
 {
+    const bool hasDisplay = HasDisplay();
+    const bool makesPicture =
+        std::any_of(arguments, arguments + count,
+                    [](std::string_view argument) { return argument.starts_with("--picture"); });
+    if (makesPicture || !hasDisplay)
+        qputenv("QT_QPA_PLATFORM", "offscreen");
     const QApplication application(count, arguments);
+
     QCommandLineParser options;
-    options.setApplicationDescription("Loads the room module and lets it talk to a simulated room server.");
-    options.addOption({"settings",
-                       "Who is signed in, and more; by default Corvane/Room.ini in the user's data folder.",
-                       "file"});
+    options.setApplicationDescription("Opens a live dating room at a simulated server.");
+    options.addOptions(
+        {{"room", "The room to open: 888 (the demo room) or 520.", "number"},
+         {"picture",
+          "Opens the room without a display, lets it run for a few seconds, and writes its window "
+          "into a PNG file.",
+          "file"},
+         {"settings", "Who is signed in, and more; by default Corvane/Room.ini in the user's data folder.",
+          "file"}});
     options.addHelpOption();
     options.process(application);
     try
     {
+        if (!makesPicture && !hasDisplay)
+            throw Failure{"There is no display for the window. --picture FILE does without one."};
         Run(options);
         return 0;
     }

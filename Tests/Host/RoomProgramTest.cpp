@@ -1,16 +1,18 @@
 #include "Tests/Platform/OwnFolder.h"
 
 #include <QCoreApplication>
+#include <QImage>
 #include <QProcess>
 #include <gmock/gmock.h>
 
 using testing::HasSubstr;
 
 // The program that a person starts, in a process of its own.
-TEST(RoomProgramTest, SaysWhatWorksAndWhatIsWrong)
+TEST(RoomProgramTest, OpensARoomOrSaysWhatIsWrong)
 {
     const OwnFolder folder;
-    const std::u16string ini = folder.path + u"/settings.ini";
+    const QString ini = QString::fromStdU16String(folder.path) + "/settings.ini";
+    const QString picture = QString::fromStdU16String(folder.path) + "/room.png";
     struct Case
     {
         QStringList arguments;
@@ -18,22 +20,28 @@ TEST(RoomProgramTest, SaysWhatWorksAndWhatIsWrong)
         int status;
         const char* says;
     };
-    const QStringList withSettings{"--settings", QString::fromStdU16String(ini)};
+    const QStringList withSettings{"--picture", picture, "--settings", ini};
     const Case cases[] = {
-        {{}, "", 0, "user 1001 is in \"Demo room\""},
-        {withSettings, "[user]\nuid = 1234\n", 0, "user 1234 is in \"Demo room\""},
+        {{"--picture", picture}, "", 0, ""},
+        {{"--picture", picture, "--room", "5"}, "", 1, "has no room 5"},
+        {{"--picture", picture, "--room", "a"}, "", 1, "\"a\" is no room number"},
+        {{"--picture", "/nowhere/room.png"}, "", 1, "there is no folder"},
+        {{}, "", 1, "There is no display"},
+        {withSettings, "[Host]\nRoom = 7\n", 1, "has no room 7"},
         {withSettings, "[User]\nUid = me\n", 1, "\"Uid\" in [User] has to be a number"},
         {withSettings, "[User]\nPassword = secret\n", 1, "there is no setting \"Password\" in [User]"},
-        {withSettings, "[User]\nUid = 0\n", 1, "takes no connection"},
-        {{"--settings", "nowhere.ini"}, "", 1, "nowhere.ini cannot be read"},
-        {{"--help"}, "", 0, "--settings"},
+        {withSettings, "[User]\nUid = 0\n", 1, "服务器没有回应"},
+        {{"--settings", "nowhere.ini", "--picture", picture}, "", 1, "nowhere.ini cannot be read"},
+        {{"--help"}, "", 0, "--picture"},
     };
     for (const Case& test : cases)
     {
-        FS::WriteFile(ini, test.settings);
+        FS::WriteFile(ini.toStdU16String(), test.settings);
         QProcess program;
         auto environment = QProcessEnvironment::systemEnvironment();
         environment.insert("APPDATA", QString::fromStdU16String(folder.path));
+        for (const char* display : {"DISPLAY", "WAYLAND_DISPLAY", "QT_QPA_PLATFORM"})
+            environment.remove(display);
         program.setProcessEnvironment(environment);
         program.setProcessChannelMode(QProcess::MergedChannels);
         program.start(QCoreApplication::applicationDirPath() + "/room", test.arguments);
@@ -44,4 +52,6 @@ TEST(RoomProgramTest, SaysWhatWorksAndWhatIsWrong)
         EXPECT_THAT(output, HasSubstr(test.says));
         EXPECT_EQ(output.find("secret"), std::string::npos);
     }
+    const QImage window(picture);
+    EXPECT_GT(window.width(), 800);
 }

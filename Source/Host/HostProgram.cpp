@@ -1,0 +1,172 @@
+#include "Host/HostProgram.h"
+
+#include "Host/HostShell.h"
+#include "Platform/Core/StringTable.h"
+#include "Platform/Core/Text.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "ZRMain_old/App/Include/IZRMainWnd.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QWidget>
+
+namespace
+{
+constexpr GUID sessionClass = "{C7DB093B-462D-40F6-B776-B9A0FA9178D3}"_guid;
+
+const Server::Room::Plan rooms[] = {{.id = 10888, .showNo = 888, .name = "周末相亲会"},
+                                    {.id = 10520, .showNo = 520, .name = "同城的晚上"}};
+
+std::u16string Text(std::u16string_view key) { return KZLoadString(key, u"host"); }
+
+std::u16string DescribeFailure(uint32_t kind, uint32_t code)
+{
+    if (kind == SessionResult::KickedOut)
+        return Text(u"RemovedEarlier");
+    if (code == ErrorCode::TimeOut || code == ErrorCode::NoResult)
+        return Text(u"NoAnswer");
+    return Format(Text(u"Failed"), code);
+}
+} // namespace
+
+// Brings what the room tells into the window. What follows from it waits for the loop, since the session is
+// in the middle of something while it tells.
+class HostProgram::Shell final : public HostShell
+{
+public:
+    explicit Shell(HostProgram& program) : HostShell(program.m_client.settings), m_program(program) {}
+
+    void OnRoomInfo(std::u16string_view roomName, uint32_t userCount, uint32_t showNo) override
+    {
+        HostShell::OnRoomInfo(roomName, userCount, showNo);
+        m_program.m_window->ShowUserCount(userCount);
+    }
+    void OnRoomEntered(std::u16string_view roomName, uint32_t showNo) override
+    {
+        HostShell::OnRoomEntered(roomName, showNo);
+        if (const auto room = m_program.m_session->GetMainWnd())
+            room->SetRoomTitle(roomName, showNo);
+    }
+    void OnSessionResult(uint32_t kind, uint32_t code) override
+    {
+        HostShell::OnSessionResult(kind, code);
+        if (kind != SessionResult::Entered)
+            m_program.ShowStatus(DescribeFailure(kind, code));
+    }
+    void OnSelfKickedOut() override
+    {
+        HostShell::OnSelfKickedOut();
+        Post([this] { m_program.Leave(Text(u"Removed")); });
+    }
+    // The room was closed by its user, unless the window says otherwise.
+    void OnSessionStopped() override
+    {
+        HostShell::OnSessionStopped();
+        if (m_program.m_status.empty())
+            m_program.End();
+    }
+    void OpenRoom(uint32_t roomId, int32_t channelId, int32_t fromId) override
+    {
+        HostShell::OpenRoom(roomId, channelId, fromId);
+        if (const Server::Room* const room = m_program.m_server.FindRoom(roomId))
+            Post([this, showNo = room->ShowNo()] { m_program.Open(showNo); });
+    }
+    void PostQuitEvent(bool flag) override
+    {
+        HostShell::PostQuitEvent(flag);
+        m_program.End();
+    }
+
+private:
+    void Post(AsyncTask::Task task) { m_program.m_client.loop.PostTask(std::move(task)); }
+
+    HostProgram& m_program;
+};
+
+HostProgram::HostProgram(HostSettings settings, ClassObjectSource module)
+    : m_client(std::move(settings), module, m_server),
+      m_window(Make<HostWindow>()),
+      m_session(Util::Core::CreateObject<IZRSession>(sessionClass))
+{
+    for (const Server::Room::Plan& plan : rooms)
+        m_server.AddRoom(plan);
+    if (m_web.Port())
+        KZSetString(u"URL_Server", u"platform", Format(u"http://127.0.0.1:%u", m_web.Port()));
+    m_client.platform->AddService(IZRShellService::iid, static_cast<IZRShellService*>(Make<Shell>(*this)));
+    m_listener.On(m_window, QVEvent::Closed, [this] { End(); });
+}
+
+HostProgram::~HostProgram()
+{
+    m_session->Stop();
+    m_client.WaitForExit();
+}
+
+void HostProgram::Open(uint32_t showNo)
+{
+    m_status = Text(u"Entering");
+    m_session->Stop();
+    m_showNo = showNo;
+    m_crowd.reset();
+    m_crowd = std::make_unique<Server::Crowd>(m_server, *m_server.FindRoomByShowNo(showNo),
+                                              Server::Crowd::Manner{.people = m_client.settings.people});
+    m_window->ShowStatus(m_status);
+    m_status.clear();
+
+    const auto startValues = Make<IKZData>();
+    startValues->Set("fromId", m_client.settings.fromId);
+    startValues->Set("sourceVersion", m_client.settings.version);
+    startValues->Set("s_nick", m_client.settings.name);
+    startValues->Set("n_gender", m_client.settings.gender);
+    m_session->SetParentElement(m_window);
+    m_session->Start(showNo, m_window, startValues);
+}
+
+void HostProgram::Leave(std::u16string_view why)
+{
+    ShowStatus(why);
+    m_session->Stop();
+}
+
+void HostProgram::ShowStatus(std::u16string_view text)
+{
+    m_status = text;
+    m_window->ShowStatus(text, [this] { m_client.loop.PostTask([this] { Open(m_showNo); }); });
+}
+
+void HostProgram::End()
+{
+    m_hasEnded = true;
+    // With it go the message boxes over it, whose runs lie inside that of the program.
+    m_window->Destroy();
+    m_client.loop.Quit();
+}
+
+void HostProgram::Run()
+{
+    m_window->Show();
+    Open(m_client.settings.room);
+    while (!m_hasEnded)
+        m_client.loop.Run();
+}
+
+std::string HostProgram::SavePicture(const std::string& path)
+{
+    constexpr int64_t liveTime = 3000;
+    const QString file = QString::fromStdString(path);
+    if (!QFileInfo(file).absoluteDir().exists())
+        return "The picture cannot be written: there is no folder for " + path + ".";
+
+    // Nobody is there to answer.
+    m_client.messageBoxes->answer = [](IQVStandardWin&) { return HostMessageBoxes::Answer{}; };
+    m_window->Show();
+    Open(m_client.settings.room);
+    bool isDue = false;
+    m_client.loop.PostDelayedTask([&] { isDue = true; }, liveTime);
+    m_client.loop.RunUntil([&] { return isDue || !m_status.empty(); });
+    if (!m_status.empty())
+        return Util::Convert::Utf8FromWS(m_status);
+    return QWidget::find(WId(m_window->GetHandle()))->grab().save(file, "PNG")
+               ? ""
+               : "The picture cannot be written to " + path + ".";
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Host/HostClient.h"
+#include "Host/HostWindow.h"
+#include "Host/Server/Crowd.h"
+#include "Host/Server/WebServer.h"
+#include "ZRMain_old/App/Include/IZRSession.h"
+
+// The program that a person starts: one window with a room in it, and the simulated server behind.
+class HostProgram
+{
+public:
+    HostProgram(HostSettings settings, ClassObjectSource module);
+    ~HostProgram();
+
+    bool HasRoom(uint32_t showNo) { return m_server.FindRoomByShowNo(showNo); }
+
+    // Opens the room of the settings and returns when the user has closed the window.
+    void Run();
+    // Opens the room, lets it run for a while and saves what the window shows. Gives what went wrong, or "".
+    std::string SavePicture(const std::string& path);
+
+private:
+    class Shell;
+
+    void Open(uint32_t showNo);
+    // Leaves the room, whose place the text takes.
+    void Leave(std::u16string_view why);
+    void ShowStatus(std::u16string_view text);
+    void End();
+
+    RoomServer m_server;
+    Server::WebServer m_web{m_server, 0};
+    std::unique_ptr<Server::Crowd> m_crowd;
+    HostClient m_client;
+    const ComPtr<HostWindow> m_window;
+    const ComPtr<IZRSession> m_session;
+    QVListener m_listener;
+    uint32_t m_showNo = 0;
+    // Why there is no room in the window.
+    std::u16string m_status;
+    bool m_hasEnded = false;
+};
