@@ -154,6 +154,11 @@ std::u16string GuiDriver::GetTooltip() const
     return text ? text->GetText() : std::u16string();
 }
 QVCursor GuiDriver::GetCursor() const { return QVWindow::Of(*m_window).input.Cursor(); }
+ComPtr<IQVWin> GuiDriver::GetPopup() const
+{
+    const auto& owned = QVWindow::Of(*m_window).owned;
+    return owned.empty() ? nullptr : owned.back();
+}
 
 uint32_t GuiDriver::GetPixel(POINT pixels)
 {

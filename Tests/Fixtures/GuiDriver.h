@@ -41,6 +41,8 @@ public:
     std::u16string GetText(std::u16string_view name);
     std::u16string GetTooltip() const;
     QVCursor GetCursor() const;
+    // The window that was opened last over this one, a menu for instance; null when there is none.
+    ComPtr<IQVWin> GetPopup() const;
     // 0xAARRGGBB
     uint32_t GetPixel(POINT pixels);
     SIZE GetPictureSize();

@@ -5,7 +5,7 @@
 #include "VUdod/Include/ZR/Core/IZRShellService.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
 #include "VUdod_old/Protocol/Commands.h"
-#include "ZRMain_old/App/Ctrl/MessageBox/ZRMessageBox.h"
+#include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
 #include "ZRMain_old/App/MainWnd/ZRMainWnd.h"
 #include "ZRMain_old/App/ZRPluginCenter.h"
 #include "ZRMain_old/App/ZRRoomEntry.h"
@@ -232,6 +232,5 @@ void ZRSession::OnMainWndClose()
 
 void ZRSession::Prompt(IQVWin* owner, std::u16string_view text, std::u16string_view secondButton)
 {
-    ZRUtil::ShowMessageBox(owner, text, KZLoadString(u"OK", u"platform"), secondButton,
-                           KZLoadString(u"Prompt", u"platform"));
+    ZRUtil::ShowMessageBox(owner, text, KZLoadString(u"OK", u"platform"), secondButton);
 }

@@ -19,11 +19,11 @@ public:
     FloatingLogic& operator=(const FloatingLogic&) = delete;
 
     void SetTriggerElement(IQVElement* element);
-    ComPtr<IQVElement> GetAnchorElement() const { return m_trigger; }
+    ComPtr<IQVElement> GetAnchorElement() const { return m_trigger.element; }
     // The panel that was shown last; it may be hidden.
-    ComPtr<IQVFrame> GetFloatingFrame() const { return m_frame; }
-    // While disabled, the pointer changes nothing.
-    void SetEnabled(bool enabled);
+    ComPtr<IQVFrame> GetFloatingFrame() const { return Query<IQVFrame>(m_panel.element); }
+    // While disabled, nothing comes up.
+    void SetEnabled(bool enabled) { m_isEnabled = enabled; }
 
 protected:
     // The panel, made when it is needed; null when there is nothing to show now.
@@ -33,17 +33,23 @@ protected:
     virtual void HideFrame(IQVFrame* frame) { frame->SetHidden(true); }
 
 private:
-    void OnTimer(uint32_t id);
-    void ShowFloatingFrame();
-    void HideFloatingFrame();
-    void Listen(IQVElement* element, bool& isOver);
+    // An element that the pointer may be on.
+    struct Place
+    {
+        ComPtr<IQVElement> element = {};
+        bool isUnderPointer = false;
+        QVListener listener = {};
+    };
 
-    ComPtr<IQVElement> m_trigger;
-    ComPtr<IQVFrame> m_frame;
+    void Watch(Place& place, IQVElement* element);
+    void OnPointer(Place& place, bool isOn);
+    void OnRest();
+    void OnAway();
+
+    Place m_trigger;
+    Place m_panel;
     bool m_isEnabled = true;
-    bool m_isOverTrigger = false;
-    bool m_isOverFrame = false;
     POINT m_pointer;
-    QVListener m_listener;
-    CKZTimerCallbackPtr m_timer{[this](uint32_t id) { OnTimer(id); }};
+    CKZTimerCallbackPtr m_rest{[this](uint32_t) { OnRest(); }};
+    CKZTimerCallbackPtr m_away{[this](uint32_t) { OnAway(); }};
 };

@@ -5,7 +5,7 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRSeat.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRAction.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingProcess.h"
 
 // The menu that a right click on somebody opens: what the signed-in user may do to that person, by places and
 // roles in the room.
@@ -27,14 +27,25 @@ public:
 
     // Any plugin of the room window.
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
+    // Nothing when there is nothing to offer.
     void PopupMenu(POINT screen, IQVElement* owner, const Target& target);
 
 private:
     struct Item;
 
+    std::vector<Item> GetItems(const Target& target);
+    void AddVoice(std::vector<Item>& items, const Target& target);
+    void AddTruthGame(std::vector<Item>& items, const Target& target);
+
+    void Manage(ZRManageType type, const Target& target);
+    template <class Action, class Who>
+    void Act(ComPtr<Action> (IZRDatingProcess::*get)(), HRESULT (Action::*act)(Who, IZRActionEvt*),
+             std::type_identity_t<Who> who);
+    void OnError(uint32_t code);
+
     WeakPtr<IZRPlugin> m_plugin;
     QVListener m_listener;
-    SinkPtr<IZRActionEvt> m_action;
-    EventSink<IZRRoomEvt> m_room;
-    uint64_t m_managedUid = 0;
+    SinkPtr<IZRActionEvt> m_actionEvents;
+    EventSink<IZRRoomEvt> m_roomEvents;
+    uint64_t m_managedUid = 0; // of whom the room will tell
 };

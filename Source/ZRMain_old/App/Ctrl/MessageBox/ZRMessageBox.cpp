@@ -1,23 +1,23 @@
 #include "ZRMain_old/App/Ctrl/MessageBox/ZRMessageBox.h"
 
-#include "Platform/Core/PlatformCore.h"
 #include "Platform/Gui/IQVButton.h"
+#include "Platform/Gui/IQVLabel.h"
 #include "Platform/Gui/IQVRichText.h"
 
 ZRMessageBox::ZRMessageBox()
 {
-    LoadLayout(u"platformxtml:Ctrl\\messageBox.xml|messagebox", nullptr);
+    if (FAILED(LoadLayout(u"platformxtml:Ctrl/messageBox.xml|messagebox", nullptr)))
+        return;
+    m_noShowAgain = Find<IQVCheckBox>(u"NoShowAgain");
     EndOnClick(u"ID_Button1", MessageBoxResult::FirstButton);
     EndOnClick(u"ID_Button2", MessageBoxResult::SecondButton);
     EndOnClick(u"ID_CloseButton", MessageBoxResult::CloseButton);
-    if (const auto items = Find(u"ID_Items"))
-        On(items, QVEvent::ItemClick, [this](IKZData* data) { OnItemClick(data); });
 }
 
-void ZRMessageBox::EndOnClick(std::u16string_view name, int32_t result)
+void ZRMessageBox::EndOnClick(std::u16string_view button, int32_t result)
 {
-    if (const auto button = Find(name))
-        On(button, QVEvent::Click, [this, result] { End(result); });
+    if (const auto element = Find(button))
+        On(element, QVEvent::Click, [=, this] { End(result); });
 }
 
 void ZRMessageBox::End(int32_t result)
@@ -33,36 +33,41 @@ void ZRMessageBox::SetTitle(std::u16string_view title)
         label->SetText(title);
 }
 
-// A text takes the place of items.
 void ZRMessageBox::SetText(std::u16string_view text)
 {
     if (const auto label = Find<IQVText>(u"ID_StaticText"))
         label->SetText(text);
-    if (const auto items = Find(u"ID_Items"))
-        items->SetHidden(!text.empty());
 }
-
 HRESULT ZRMessageBox::AddLink(std::u16string_view kind, IKZData* item)
 {
-    const auto items = Find<IQVRichText>(u"ID_Items");
-    return items && item ? items->AppendItem(kind, item) : E_FAIL;
-}
-
-void ZRMessageBox::OnItemClick(IKZData* data)
-{
-    constexpr int32_t link = 2;
-    const auto item = Find<IQVRichText>(u"ID_Items")->GetItem(data->GetNumber<size_t>("nIndex"));
-    if (item && item->GetNumber<int32_t>("Type") == link)
-        End(MessageBoxResult::Link);
+    const auto links = Find<IQVRichText>(u"Links");
+    if (!links || FAILED(links->AppendItem(kind, item)))
+        return E_FAIL;
+    On(links, QVEvent::ItemClick,
+       [this, links = links.Get()](IKZData* data)
+       {
+           constexpr int32_t link = 2;
+           const auto clicked = links->GetItem(data->GetNumber<size_t>("nIndex"));
+           if (clicked && clicked->GetNumber<int32_t>("Type") == link)
+               End(MessageBoxResult::Link);
+       });
+    return S_OK;
 }
 
 void ZRMessageBox::SetContentElement(IQVElement* element)
 {
-    if (const auto frame = Query<IQVFrame>(element))
-        frame->SetParent(this);
+    if (const auto content = Query<IQVFrame>(element))
+        content->SetParent(Find(u"Content"));
 }
 
-void ZRMessageBox::SetSize(int32_t width, int32_t height) { IQVStandardWin::SetSize(width, height); }
+void ZRMessageBox::SetSize(int32_t width, int32_t height)
+{
+    if (!width || !height)
+        return;
+    IQVStandardWin::SetSize(width, height);
+    if (const auto body = Find(u"Body"))
+        body->SetFillParent(true);
+}
 
 void ZRMessageBox::SetButtonText(std::u16string_view first, std::u16string_view second)
 {
@@ -84,29 +89,20 @@ void ZRMessageBox::SetStyle(int32_t style)
         button->SetHidden(!style);
 }
 
-ComPtr<IQVStandardWin> ZRMessageBox::Build() { return Find(u"ID_Button1") ? this : nullptr; }
+ComPtr<IQVStandardWin> ZRMessageBox::Build()
+{
+    const auto text = Find<IQVLabel>(u"ID_StaticText");
+    const auto links = Find<IQVRichText>(u"Links");
+    const bool hasText = text && !text->GetText().empty();
+    if (text)
+        text->SetHidden(!hasText);
+    if (links)
+        links->SetHidden(hasText || !links->GetItem(0));
+    return GetChildren().empty() ? nullptr : this;
+}
 
 void ZRMessageBox::ShowNoShowAgain(bool show)
 {
-    if (const auto box = Find(u"NoShowAgain"))
-        box->SetHidden(!show);
-}
-
-bool ZRMessageBox::GetNoShowAgain()
-{
-    const auto box = Find<IQVCheckBox>(u"NoShowAgain");
-    return box && box->IsChecked();
-}
-
-int32_t ZRUtil::ShowMessageBox(IQVWin* parent, std::u16string_view text, std::u16string_view firstButton,
-                               std::u16string_view secondButton, std::u16string_view title)
-{
-    const auto service = Util::Core::GetService<IZRMessageBoxService>();
-    if (!service)
-        return MessageBoxResult::None;
-    const auto box = Make<ZRMessageBox>();
-    box->SetTitle(title);
-    box->SetText(text);
-    box->SetButtonText(firstButton, secondButton);
-    return service->Show(parent, box);
+    if (m_noShowAgain)
+        m_noShowAgain->SetHidden(!show);
 }

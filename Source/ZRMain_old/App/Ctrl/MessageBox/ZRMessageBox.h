@@ -1,11 +1,12 @@
 #pragma once
 
+#include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/IQVWin.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "VUdod/Include/ZR/Core/IZRMessageBoxService.h"
 
-// The one kind of message box: a title, a text or any element, and up to two buttons. The host's service
-// shows it.
+// The one kind of message box: a title, something to read, and up to two buttons. The host's service shows
+// it; most callers need only ZRUtil::ShowMessageBox.
 class ZRMessageBox : public ComSubclass<ControlBase<IQVStandardWin>, IZRMessageBox, ISimpleMessagaeBoxBuilder>
 {
 public:
@@ -24,21 +25,14 @@ public:
     ComPtr<IQVStandardWin> Build() override;
 
     void ShowNoShowAgain(bool show) override;
-    bool GetNoShowAgain() override;
+    bool GetNoShowAgain() override { return m_noShowAgain && m_noShowAgain->IsChecked(); }
     int32_t GetResult() override { return m_result; }
 
 private:
     void EndOnClick(std::u16string_view button, int32_t result);
-    void OnItemClick(IKZData* data);
     void End(int32_t result);
 
+    // Still asked when the window has gone.
+    ComPtr<IQVCheckBox> m_noShowAgain;
     int32_t m_result = MessageBoxResult::None;
 };
-
-namespace ZRUtil
-{
-// Asks or tells the user something, and returns with the result when the box has ended. An empty second
-// button gives one button.
-int32_t ShowMessageBox(IQVWin* parent, std::u16string_view text, std::u16string_view firstButton,
-                       std::u16string_view secondButton, std::u16string_view title);
-} // namespace ZRUtil

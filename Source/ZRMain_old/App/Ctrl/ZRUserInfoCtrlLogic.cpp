@@ -1,0 +1,87 @@
+#include "ZRMain_old/App/Ctrl/ZRUserInfoCtrlLogic.h"
+
+#include "Platform/Core/StringTable.h"
+#include "Platform/Core/Text.h"
+#include "Platform/Gui/IQVLabel.h"
+
+namespace
+{
+std::u16string HomeOf(IZRUser* user)
+{
+    const auto word = [](std::u16string_view key) { return KZLoadString(key, u"platform"); };
+    const std::u16string country = user ? user->GetHometownCountry() : u"";
+    if (country.empty())
+        return word(u"Alien") + u"/" + word(u"Martian");
+    return (country == word(u"China") ? u"" : country) + user->GetHometownProvince() +
+           user->GetHometownCity();
+}
+
+std::u16string WishOf(IZRUser* user)
+{
+    const std::u16string wish = user ? user->GetDeclarationWant() : u"";
+    return wish.empty() ? wish : u"想找：" + wish;
+}
+
+template <uint32_t (IZRUser::*get)()>
+std::u16string NumberOf(IZRUser* user)
+{
+    return Util::Text::FromNumber(user ? (user->*get)() : 0);
+}
+
+constexpr std::pair<std::u16string_view, std::u16string (*)(IZRUser* user)> labels[] = {
+    {u"name", [](IZRUser* user) { return user ? user->GetNick() : std::u16string(); }},
+    {u"age", NumberOf<&IZRUser::GetAge>},
+    {u"location", HomeOf},
+    {u"trend", WishOf},
+    {u"popularity", NumberOf<&IZRUser::GetPopularity>},
+    {u"giftCount", NumberOf<&IZRUser::GetGiftAmount>},
+};
+
+// The largest size class that fits.
+int32_t HeadSizeFor(SIZE room)
+{
+    for (const int32_t size : {160, 120, 100, 80, 60, 42})
+        if (std::min(room.cx, room.cy) >= size)
+            return size;
+    return 24;
+}
+} // namespace
+
+ZRUserInfoCtrlLogic::ZRUserInfoCtrlLogic(std::u16string vacantPicture)
+    : m_vacantPicture(std::move(vacantPicture))
+{
+    m_userEvents->OnUserInfoChanged = [this](IZRUser*) { ShowTexts(); };
+}
+
+void ZRUserInfoCtrlLogic::SetUser(IQVElement* control, IZRUser* user)
+{
+    if (control == m_control && user == m_user.Get())
+        return;
+    m_control = control;
+    m_user = user;
+    m_userEvents.SetEvtSrc(user, true);
+    ShowHead();
+    ShowTexts();
+}
+
+void ZRUserInfoCtrlLogic::ShowHead()
+{
+    m_head.reset();
+    const auto head = m_control->FindByName<IQVImage>(u"head");
+    if (!head)
+        return;
+    if (!m_user)
+        return head->SetPicture(m_vacantPicture);
+    m_head.emplace();
+    m_head->SetElement(head);
+    m_head->SetUser(m_user, HeadSizeFor(head->GetSize()), true);
+}
+
+void ZRUserInfoCtrlLogic::ShowTexts()
+{
+    for (const auto& [name, textOf] : labels)
+        if (const auto label = m_control->FindByName<IQVLabel>(name))
+            label->SetText(textOf(m_user));
+    if (const auto nick = m_control->FindByName<IQVLabel>(u"name"))
+        nick->SetTooltip(nick->GetText());
+}
