@@ -340,6 +340,7 @@ TEST_F(VisitorMgrTest, ShowsBadgesForAsLongAsTheyLast)
     badges.add_infos()->set_survival_time(sixtyDays);
     Push({record});
     const auto visitor = visitors->FindVisitor(1);
+    room->Exit();
     Clock::Advance(sixtyDays * 1000ull - 1);
     EXPECT_THAT(visitor->GetBadges(), SizeIs(2));
     Clock::Advance(1);

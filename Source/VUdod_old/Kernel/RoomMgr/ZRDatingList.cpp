@@ -67,37 +67,33 @@ void ZRDatingList::UpdateSeat(const VipUser& entry, IZRUserMgr* users)
     if (!row || !entry.has_seat_no())
         return;
     const uint32_t id = uint32_t(entry.seat_no());
-    ComPtr<ZRSeat> seat = row->Find(id);
+    ZRSeat* seat = row->Find(id);
     if (!seat)
     {
-        seat = Make<ZRSeat>(m_room ? m_room->GetId() : 0, ZRSeatType(entry.seat_type()), id);
-        row->seats.push_back(seat);
+        seat = row->seats.emplace_back(
+            Make<ZRSeat>(m_room ? m_room->GetId() : 0, ZRSeatType(entry.seat_type()), id));
         m_hatShowTimer.SetInterval(hatShowInterval);
     }
     const auto user = users ? users->GetUser(entry.uid(), true) : nullptr;
-    seat->Update(entry, user, row->hats);
+    m_userChanges += seat->Update(entry, user, row->hats);
     if (user)
         users->GetUserProperties(entry.uid(), ZRPropertyType::General);
 }
 
 void ZRDatingList::OnHeartBeatInfo(const HeartbeatRsp& news)
 {
-    if (news.dating_seq() > m_seq && !m_isUpdating)
-        UpdateDatingList();
-}
-
-void ZRDatingList::UpdateDatingList()
-{
+    if (news.dating_seq() <= m_seq || m_isUpdating)
+        return;
     GetEssentialDatingInfoReq request;
     request.set_room_id(GetRoomId());
-    m_isUpdating = m_requests.Send<GetEssentialDatingInfoRsp>(
-        Command::GetEssentialDatingInfo, request,
-        [this](const ZRReply& reply, const GetEssentialDatingInfoRsp& news)
-        {
-            m_isUpdating = false;
-            if (reply.Succeeded() && news.has_dating_info())
-                ApplyEssentialDatingInfo(news.dating_info());
-        });
+    const auto onReply = [this](const ZRReply& reply, const GetEssentialDatingInfoRsp& seats)
+    {
+        m_isUpdating = false;
+        if (reply.Succeeded() && seats.has_dating_info())
+            ApplyEssentialDatingInfo(seats.dating_info());
+    };
+    m_isUpdating =
+        m_requests.Send<GetEssentialDatingInfoRsp>(Command::GetEssentialDatingInfo, request, onReply);
 }
 
 // The leading hats of the two sides take turns.
@@ -116,10 +112,10 @@ void ZRDatingList::OnHatShowTimer()
     show(ZRSeatType::Female, isFemaleTurn);
 }
 
-ComPtr<ZRSeat> ZRDatingList::Row::Find(uint32_t id) const
+ZRSeat* ZRDatingList::Row::Find(uint32_t id) const
 {
     const auto found = std::ranges::find(seats, id, [](const auto& seat) { return seat->GetId(); });
-    return found == seats.end() ? nullptr : *found;
+    return found == seats.end() ? nullptr : found->Get();
 }
 
 ZRDatingList::Row* ZRDatingList::FindRow(ZRSeatType type)

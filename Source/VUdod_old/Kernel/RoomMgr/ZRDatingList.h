@@ -30,6 +30,9 @@ public:
     // Fetches what the server has and the list has not.
     void OnHeartBeatInfo(const mavu::love::HeartbeatRsp& news);
 
+    // Grows whenever somebody sits down or gets up.
+    uint32_t GetUserChanges() const { return m_userChanges; }
+
     ZRDatingStage GetDatingStageNo() override { return m_stage; }
     uint32_t GetSeatCount(ZRSeatType type) override;
     ComPtr<IZRSeat> GetSeat(ZRSeatType type, uint32_t position) override;
@@ -43,7 +46,7 @@ public:
 private:
     struct Row
     {
-        ComPtr<ZRSeat> Find(uint32_t id) const;
+        ZRSeat* Find(uint32_t id) const;
 
         std::vector<ComPtr<ZRSeat>> seats;
         ZRHatContribInfos hats;
@@ -52,12 +55,12 @@ private:
     // Null for what is no row of seats.
     Row* FindRow(ZRSeatType type);
     void UpdateSeat(const mavu::love::VipUser& seat, IZRUserMgr* users);
-    void UpdateDatingList();
     void OnHatShowTimer();
 
     std::array<Row, 3> m_rows; // by ZRSeatType, from Male
     ZRDatingStage m_stage = ZRDatingStage::Unknown;
     uint32_t m_seq = 0;
+    uint32_t m_userChanges = 0;
     bool m_isUpdating = false;
     bool m_isFemaleHatTurn = false;
 

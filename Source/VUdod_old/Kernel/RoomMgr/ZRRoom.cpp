@@ -60,29 +60,30 @@ void ZRRoom::ListenToPushes()
         if (push.room_id() == m_id)
             ApplyDatingInfo(push);
     };
+    const auto onHeartbeat = [this](const HeartbeatPush& push)
+    { m_heartBeat.OnRecvHeartBeat(push.heartbeat_rsp()); };
+    const auto onMembers = [this](const MemberInfoListPush& push)
+    {
+        if (m_visitorMgr)
+            m_visitorMgr->OnMemberInfoListPush(push);
+    };
+    const auto onNotice = [this](const RoomNoticePush& push)
+    {
+        if (m_roomNotice && push.room_id() == m_id)
+            m_roomNotice->OnNoticePush(push);
+    };
+    const auto onOperation = [this](const AdminOperationPush& push)
+    {
+        const bool isAboutSelf = ZRUtil::Core::IsSelf(push.uid()) && push.room_id() == m_id;
+        if (push.op_type() == OP_TYPE_KICK_OUT_ROOM && isAboutSelf)
+            SetState(ZRRoomState::Out, ZRRoomFlag::KickedOut);
+    };
     m_pushes.On<DatingInfoPush>(Push::DatingInfo, onDatingInfo);
     m_pushes.On<DatingInfoPush>(Push::DatingInfo2, onDatingInfo);
-    m_pushes.On<HeartbeatPush>(Push::Heartbeat, [this](const HeartbeatPush& push)
-                               { m_heartBeat.OnRecvHeartBeat(push.heartbeat_rsp()); });
-    m_pushes.On<MemberInfoListPush>(Push::MemberInfoList,
-                                    [this](const MemberInfoListPush& push)
-                                    {
-                                        if (m_visitorMgr)
-                                            m_visitorMgr->OnMemberInfoListPush(push);
-                                    });
-    m_pushes.On<RoomNoticePush>(Push::RoomNotice,
-                                [this](const RoomNoticePush& push)
-                                {
-                                    if (m_roomNotice && push.room_id() == m_id)
-                                        m_roomNotice->OnNoticePush(push);
-                                });
-    m_pushes.On<AdminOperationPush>(Push::AdminOperation,
-                                    [this](const AdminOperationPush& push)
-                                    {
-                                        if (push.op_type() == OP_TYPE_KICK_OUT_ROOM &&
-                                            ZRUtil::Core::IsSelf(push.uid()) && push.room_id() == m_id)
-                                            SetState(ZRRoomState::Out, ZRRoomFlag::KickedOut);
-                                    });
+    m_pushes.On<HeartbeatPush>(Push::Heartbeat, onHeartbeat);
+    m_pushes.On<MemberInfoListPush>(Push::MemberInfoList, onMembers);
+    m_pushes.On<RoomNoticePush>(Push::RoomNotice, onNotice);
+    m_pushes.On<AdminOperationPush>(Push::AdminOperation, onOperation);
     m_pushes.Stop();
 }
 
@@ -127,14 +128,13 @@ HRESULT ZRRoom::Enter(uint32_t channelId, uint32_t cycle, uint32_t dayCycle)
 
 void ZRRoom::OnEnterReply(const ZRReply& reply, const EnterRoomRsp& room)
 {
+    if (m_state != ZRRoomState::Entering)
+        return;
     const ComPtr<IZRRoom> held = this;
     m_requestResults[size_t(ZRRoomRequest::Enter)] = reply.code;
     m_lastErrorMsg = reply.text;
     if (!reply.Succeeded())
-    {
-        Log(Format(u"Enter nErrorCode=%lu sErrorMsg=%s", reply.code, reply.text));
         return SetState(ZRRoomState::Out, ZRRoomFlag::EnterFailed);
-    }
     ReportNumber(u"enterroom_time", m_showNo, Clock::GetTickCount() - m_enterStartTick);
     if (const auto truthGame = Util::Core::GetService<IZRTruthActGameMgr>())
         truthGame->CalcServerAndLocalTimeOffset(room.server_time());
@@ -170,7 +170,9 @@ void ZRRoom::TakeRoomInfo(const EssentialRoomInfo& info)
         rooms->UpdateRoomKey(this);
     if (const auto chat = ZRUtil::Core::GetConversation(m_id, IZRConversationMgr::RoomChat))
         chat->Join(info.chat_room_id());
-    EnsureDatingList();
+    EnsurePart(m_datingList);
+    if (m_visitorMgr)
+        m_visitorMgr->SetDatingList(m_datingList);
 }
 
 HRESULT ZRRoom::Exit()
@@ -201,13 +203,12 @@ HRESULT ZRRoom::Exit()
 
 void ZRRoom::OnExitReply(const ZRReply& reply)
 {
+    if (m_state != ZRRoomState::Exiting)
+        return;
     const ComPtr<IZRRoom> held = this;
     m_requestResults[size_t(ZRRoomRequest::Exit)] = reply.code;
     if (!reply.Succeeded())
-    {
-        Log(Format(u"Exit room failed, error code = %d, error msg = %s", reply.code, reply.text));
         return SetState(ZRRoomState::Out, ZRRoomFlag::ExitFailed);
-    }
     const CachedRequest next = m_cachedRequest;
     SetState(ZRRoomState::Out, ZRRoomFlag::None);
     const auto& [channelId, cycle, dayCycle] = m_enterArguments;
@@ -219,7 +220,7 @@ void ZRRoom::SetState(ZRRoomState state, uint32_t flag)
 {
     if (state == m_state)
         return;
-    Util::Log::Write(Util::Log::Failure, u"ZRBase|IState", u"%s %p %lu -> %lu flag=%lu",
+    Util::Log::Write(Util::Log::Information, u"ZRBase|IState", u"%s %p %lu -> %lu flag=%lu",
                      Util::Misc::GetTypeName(this), this, m_state, state, flag);
     m_state = state;
     if (state == ZRRoomState::In)
@@ -240,11 +241,6 @@ void ZRRoom::SetState(ZRRoomState state, uint32_t flag)
         m_cachedRequest = CachedRequest::None;
     }
     Fire(&IZRRoomEvt::OnStateChange, this, state, flag);
-}
-
-std::optional<uint32_t> ZRRoom::GetRequestResult(ZRRoomRequest request)
-{
-    return size_t(request) < m_requestResults.size() ? m_requestResults[size_t(request)] : std::nullopt;
 }
 
 void ZRRoom::RefreshWaitingList() { GetWaitingList()->RequestWaitingList(); }
@@ -275,18 +271,16 @@ HRESULT ZRRoom::RequestRoomInfo()
 {
     GetRoomInfoReq request;
     request.add_room_ids(ZRUtil::Protocol::RoomIdToUInt32(m_id));
-    const bool isSent =
-        m_requests.Send<GetRoomInfoRsp>(Command::GetRoomInfo, request,
-                                        [this](const ZRReply& reply, const GetRoomInfoRsp& rooms)
-                                        {
-                                            m_requestResults[size_t(ZRRoomRequest::RoomInfo)] = reply.code;
-                                            if (rooms.room_infos().empty())
-                                                return;
-                                            const EssentialRoomInfo& info = rooms.room_infos(0).room_info();
-                                            m_name = Util::Convert::WSFromUtf8(info.name());
-                                            m_userCount = info.value_2();
-                                        });
-    return isSent ? S_OK : E_FAIL;
+    const auto onReply = [this](const ZRReply& reply, const GetRoomInfoRsp& rooms)
+    {
+        m_requestResults[size_t(ZRRoomRequest::RoomInfo)] = reply.code;
+        if (rooms.room_infos().empty())
+            return;
+        const EssentialRoomInfo& info = rooms.room_infos(0).room_info();
+        m_name = Util::Convert::WSFromUtf8(info.name());
+        m_userCount = info.value_2();
+    };
+    return m_requests.Send<GetRoomInfoRsp>(Command::GetRoomInfo, request, onReply) ? S_OK : E_FAIL;
 }
 
 HRESULT ZRRoom::KickOutRoom(uint64_t uid, std::string_view text)
@@ -306,17 +300,15 @@ HRESULT ZRRoom::SendAdminOperation(uint32_t command, ZRManageType type, uint64_t
     request.set_uid(uid);
     if (!text.empty())
         request.set_extra_text(std::string(text));
-    const bool isSent = m_requests.Send<AdminOperationRsp>(
-        command, request,
-        [this, type, uid](const ZRReply& reply, const AdminOperationRsp& news)
-        {
-            if (reply.code == ErrorCode::TimeOut)
-                return;
-            const ComPtr<IZRRoom> held = this;
-            ApplyDatingInfo(news);
-            Fire(&IZRRoomEvt::OnRoomManageAction, this, type, uid, reply.code);
-        });
-    return isSent ? S_OK : E_FAIL;
+    const auto onReply = [this, type, uid](const ZRReply& reply, const AdminOperationRsp& news)
+    {
+        if (reply.code == ErrorCode::TimeOut)
+            return;
+        const ComPtr<IZRRoom> held = this;
+        ApplyDatingInfo(news);
+        Fire(&IZRRoomEvt::OnRoomManageAction, this, type, uid, reply.code);
+    };
+    return m_requests.Send<AdminOperationRsp>(command, request, onReply) ? S_OK : E_FAIL;
 }
 
 // Seats come first: who has just sat down waits no longer.
@@ -339,13 +331,6 @@ Part* ZRRoom::EnsurePart(ComPtr<Part>& part)
         part->SetRoom(this);
     }
     return part;
-}
-
-void ZRRoom::EnsureDatingList()
-{
-    EnsurePart(m_datingList);
-    if (m_visitorMgr)
-        m_visitorMgr->SetDatingList(m_datingList);
 }
 
 ComPtr<IZRDatingList> ZRRoom::GetDatingList() { return m_datingList; }

@@ -36,7 +36,10 @@ public:
     HRESULT Enter(uint32_t channelId, uint32_t cycle, uint32_t dayCycle) override;
     HRESULT Exit() override;
     ZRRoomState GetRoomState() override { return m_state; }
-    std::optional<uint32_t> GetRequestResult(ZRRoomRequest request) override;
+    std::optional<uint32_t> GetRequestResult(ZRRoomRequest request) override
+    {
+        return m_requestResults[size_t(request)];
+    }
     std::u16string GetLastErrorMsg() override { return m_lastErrorMsg; }
     uint32_t GetEnteredTick() override { return m_enteredTick; }
 
@@ -81,7 +84,6 @@ private:
     void OnEnterReply(const ZRReply& reply, const mavu::love::EnterRoomRsp& room);
     void OnExitReply(const ZRReply& reply);
     void TakeRoomInfo(const mavu::love::EssentialRoomInfo& info);
-    void EnsureDatingList();
     void SetState(ZRRoomState state, uint32_t flag);
 
     // What is asked for once the user is in the room.

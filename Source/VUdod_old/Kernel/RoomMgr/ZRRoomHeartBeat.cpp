@@ -19,7 +19,7 @@ ZRRoomHeartBeat::ZRRoomHeartBeat(ZRRoom& room) : m_room(room), m_timer([this](ui
 
 void ZRRoomHeartBeat::Start()
 {
-    Util::Log::Write(Util::Log::Failure, logTag, u"Start in %llu seconds", m_interval / 1000);
+    Util::Log::Write(Util::Log::Information, logTag, u"Start in %llu seconds", m_interval / 1000);
     m_isRunning = true;
     m_lastSend = Clock::Now64();
     ScheduleNextSend();
@@ -29,7 +29,7 @@ void ZRRoomHeartBeat::Stop()
 {
     if (!m_isRunning)
         return;
-    Util::Log::Write(Util::Log::Failure, logTag, u"Stop");
+    Util::Log::Write(Util::Log::Information, logTag, u"Stop");
     m_isRunning = false;
     m_timer.Erase();
     m_requests.Forget();
@@ -47,14 +47,14 @@ void ZRRoomHeartBeat::SendHeartBeat()
     m_lastSend = Clock::Now64();
     HeartbeatReq request;
     request.set_room_id(ZRUtil::Protocol::RoomIdToUInt32(m_room.GetId()));
-    const bool isSent = m_requests.Send<HeartbeatRsp>(Command::Heartbeat, request,
-                                                      [this](const ZRReply& reply, const HeartbeatRsp& news)
-                                                      {
-                                                          if (reply.Succeeded())
-                                                              return OnRecvHeartBeat(news);
-                                                          ScheduleNextSend();
-                                                      });
-    if (!isSent)
+    const auto onReply = [this](const ZRReply& reply, const HeartbeatRsp& news)
+    {
+        if (reply.Succeeded())
+            OnRecvHeartBeat(news);
+        else
+            ScheduleNextSend();
+    };
+    if (!m_requests.Send<HeartbeatRsp>(Command::Heartbeat, request, onReply))
         ScheduleNextSend();
 }
 

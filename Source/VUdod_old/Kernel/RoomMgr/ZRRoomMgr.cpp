@@ -50,16 +50,15 @@ void ZRRoomMgr_old::RequestFavorList()
 {
     FavoriteRoomListReq request;
     request.set_uid(ZRUtil::Core::GetSelfUid());
-    m_requests.Send<FavoriteRoomListRsp>(
-        Command::GetFavoriteRooms, request,
-        [this](const ZRReply& reply, const FavoriteRoomListRsp& favorites)
-        {
-            if (reply.code == ErrorCode::TimeOut)
-                return;
-            if (reply.Succeeded())
-                m_favorRooms = {favorites.room_id_list().begin(), favorites.room_id_list().end()};
-            Fire(&IZRRoomMgrEvt::OnRequestFavorListCallback, this, reply.code);
-        });
+    const auto onReply = [this](const ZRReply& reply, const FavoriteRoomListRsp& favorites)
+    {
+        if (reply.code == ErrorCode::TimeOut)
+            return;
+        if (reply.Succeeded())
+            m_favorRooms = {favorites.room_id_list().begin(), favorites.room_id_list().end()};
+        Fire(&IZRRoomMgrEvt::OnRequestFavorListCallback, this, reply.code);
+    };
+    m_requests.Send<FavoriteRoomListRsp>(Command::GetFavoriteRooms, request, onReply);
 }
 
 void ZRRoomMgr_old::FavorRoom(uint64_t roomId)
@@ -77,15 +76,15 @@ void ZRRoomMgr_old::SendFavor(uint32_t command, uint64_t roomId, FavorEvent even
     FavorRoomReq request;
     request.set_uid(ZRUtil::Core::GetSelfUid());
     request.set_room_id(roomId);
-    m_requests.Send(command, request,
-                    [=, this](const ZRReply& reply)
-                    {
-                        if (reply.code == ErrorCode::TimeOut)
-                            return;
-                        if (reply.Succeeded() && command == Command::FavorRoom)
-                            m_favorRooms.insert(roomId);
-                        else if (reply.Succeeded())
-                            m_favorRooms.erase(roomId);
-                        Fire(event, this, reply.code);
-                    });
+    const auto onReply = [=, this](const ZRReply& reply)
+    {
+        if (reply.code == ErrorCode::TimeOut)
+            return;
+        if (reply.Succeeded() && command == Command::FavorRoom)
+            m_favorRooms.insert(roomId);
+        else if (reply.Succeeded())
+            m_favorRooms.erase(roomId);
+        Fire(event, this, reply.code);
+    };
+    m_requests.Send(command, request, onReply);
 }

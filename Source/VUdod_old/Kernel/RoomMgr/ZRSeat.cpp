@@ -9,7 +9,7 @@ ZRSeat::ZRSeat(uint64_t roomId, ZRSeatType type, uint32_t id) : m_roomId(roomId)
 ZRSeat::~ZRSeat() { SetEnabled(false, false); }
 
 // The seat is up to date before its first event.
-void ZRSeat::Update(const mavu::love::VipUser& seat, IZRUser* user, const ZRHatContribInfos& hats)
+bool ZRSeat::Update(const mavu::love::VipUser& seat, IZRUser* user, const ZRHatContribInfos& hats)
 {
     const bool isNewUser = user != m_user.Get();
     if (isNewUser)
@@ -29,6 +29,7 @@ void ZRSeat::Update(const mavu::love::VipUser& seat, IZRUser* user, const ZRHatC
     if (m_loverUserId != oldLover)
         Fire(&IZRSeatEvt::OnLoverChange, this, m_loverUserId);
     Fire(&IZRSeatEvt::OnDatingLevelChange, this, m_datingLevel, m_hats);
+    return isNewUser;
 }
 
 void ZRSeat::ChangeUser(IZRUser* user)

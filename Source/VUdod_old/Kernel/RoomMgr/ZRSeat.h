@@ -17,7 +17,8 @@ public:
     ~ZRSeat() override;
 
     // Takes over what the server says about the seat and the user there. `hats` belong to the seat's side.
-    void Update(const mavu::love::VipUser& seat, IZRUser* user, const ZRHatContribInfos& hats);
+    // True when it is another user.
+    bool Update(const mavu::love::VipUser& seat, IZRUser* user, const ZRHatContribInfos& hats);
     void ShowFourLevelHat(bool show);
 
     ZRSeatType GetSeatType() override { return m_type; }

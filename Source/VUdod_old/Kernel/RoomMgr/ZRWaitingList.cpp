@@ -24,21 +24,16 @@ HRESULT ZRWaitingList::Request(bool male, bool female)
     request.set_room_id(GetRoomId());
     request.set_need_male(male);
     request.set_need_female(female);
-    const bool isSent = m_requests.Send<GetWaitingListRsp>(
-        Command::GetWaitingList, request,
-        [=, this](const ZRReply& reply, const GetWaitingListRsp& news)
-        {
-            m_male.isUpdating &= !male;
-            m_female.isUpdating &= !female;
-            if (!reply.Succeeded())
-            {
-                Util::Log::Write(Util::Log::Failure, logTag, u"Get waitinglist fail, error code = %d",
-                                 reply.code);
-                Fire(&IZRWaitingListEvt::OnWaitingList, false);
-            }
-            else if (news.has_waiting_info())
-                ApplyWaitingInfo(news.waiting_info());
-        });
+    const auto onReply = [=, this](const ZRReply& reply, const GetWaitingListRsp& news)
+    {
+        m_male.isUpdating &= !male;
+        m_female.isUpdating &= !female;
+        if (!reply.Succeeded())
+            Fire(&IZRWaitingListEvt::OnWaitingList, false);
+        else if (news.has_waiting_info())
+            ApplyWaitingInfo(news.waiting_info());
+    };
+    const bool isSent = m_requests.Send<GetWaitingListRsp>(Command::GetWaitingList, request, onReply);
     m_male.isUpdating |= male && isSent;
     m_female.isUpdating |= female && isSent;
     return S_OK;

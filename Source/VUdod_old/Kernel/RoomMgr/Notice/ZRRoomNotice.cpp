@@ -12,15 +12,15 @@ void ZRRoomNotice::GetNotice()
 {
     GetRoomNoticeReq request;
     request.set_room_id(GetRoomId());
-    m_requests.Send<GetRoomNoticeRsp>(Command::GetRoomNotice, request,
-                                      [this](const ZRReply& reply, const GetRoomNoticeRsp& news)
-                                      {
-                                          // A push may have overtaken the reply.
-                                          if (reply.Succeeded() && news.has_notice() &&
-                                              news.notice().uptime() >= m_version)
-                                              Take(news.notice(), news.has_read());
-                                          Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, reply.code);
-                                      });
+    const auto onReply = [this](const ZRReply& reply, const GetRoomNoticeRsp& news)
+    {
+        // A push may have overtaken the reply.
+        const bool isCurrent = news.has_notice() && news.notice().uptime() >= m_version;
+        if (reply.Succeeded() && isCurrent)
+            Take(news.notice(), news.has_read());
+        Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, reply.code);
+    };
+    m_requests.Send<GetRoomNoticeRsp>(Command::GetRoomNotice, request, onReply);
 }
 
 void ZRRoomNotice::OnNoticePush(const RoomNoticePush& push)
@@ -45,29 +45,26 @@ void ZRRoomNotice::SetNotice(std::u16string_view text)
     request.set_room_id(GetRoomId());
     request.set_content(Util::Convert::Utf8FromWS(text));
     m_pendingText = text;
-    m_requests.Send(Command::SetRoomNotice, request,
-                    [this](const ZRReply& reply)
-                    {
-                        if (reply.Succeeded() && m_pendingText)
-                        {
-                            m_text = std::move(*m_pendingText);
-                            m_pendingText.reset();
-                        }
-                        Fire(&IZRRoomNoticeEvt::OnSetNoticeCallback, this, reply.code);
-                    });
+    const auto onReply = [this](const ZRReply& reply)
+    {
+        if (reply.Succeeded() && m_pendingText)
+            m_text = *std::exchange(m_pendingText, std::nullopt);
+        Fire(&IZRRoomNoticeEvt::OnSetNoticeCallback, this, reply.code);
+    };
+    m_requests.Send(Command::SetRoomNotice, request, onReply);
 }
 
 void ZRRoomNotice::DeleteNotice()
 {
     DelRoomNoticeReq request;
     request.set_room_id(GetRoomId());
-    m_requests.Send(Command::DelRoomNotice, request,
-                    [this](const ZRReply& reply)
-                    {
-                        if (reply.Succeeded())
-                            Take(Notice::default_instance(), true);
-                        Fire(&IZRRoomNoticeEvt::OnDeleteNoticeCallback, this, reply.code);
-                    });
+    const auto onReply = [this](const ZRReply& reply)
+    {
+        if (reply.Succeeded())
+            Take(Notice::default_instance(), true);
+        Fire(&IZRRoomNoticeEvt::OnDeleteNoticeCallback, this, reply.code);
+    };
+    m_requests.Send(Command::DelRoomNotice, request, onReply);
 }
 
 HRESULT ZRRoomNotice::SetRead()
@@ -76,8 +73,8 @@ HRESULT ZRRoomNotice::SetRead()
         return E_FAIL;
     SetRoomNoticeReadReq request;
     request.set_room_id(GetRoomId());
-    m_requests.Send(Command::SetRoomNoticeRead, request,
-                    [this](const ZRReply& reply)
-                    { Fire(&IZRRoomNoticeEvt::OnSetReadCallback, this, reply.code); });
+    const auto onReply = [this](const ZRReply& reply)
+    { Fire(&IZRRoomNoticeEvt::OnSetReadCallback, this, reply.code); };
+    m_requests.Send(Command::SetRoomNoticeRead, request, onReply);
     return S_OK;
 }

@@ -3,9 +3,9 @@
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Env.h"
 #include "VUdod/Base/Util/Kernel.h"
-#include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRVisitorMgr.h"
+#include "VUdod_old/Kernel/RoomMgr/ZRDatingList.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "VUdod_old/Protocol/push.pb.h"
 #include "VUdod_old/Protocol/user_auth.pb.h"
@@ -17,7 +17,7 @@ namespace
 constexpr uint32_t seatFlags = ZRRoleFlag::HostSeat | ZRRoleFlag::VipSeat;
 
 // What a super administrator may do when the server does not say.
-const std::set<uint32_t> allPermissions = {1, 2, 3, 4, 5, 6, 7};
+constexpr uint32_t allPermissions[] = {1, 2, 3, 4, 5, 6, 7};
 
 // The permission that each action takes, by ZRUserAction.
 constexpr uint32_t permissions[] = {1, 2, 100, 101, 3, 6, 6, 5, 7};
@@ -80,18 +80,16 @@ void ZRRoleVisitorMgr::SetRoom(IZRRoom* room)
         return;
     GetRoomAuthInfoReq request;
     request.set_room_id(GetRoomId());
-    m_requests.Send<GetRoomAuthInfoRsp>(
-        Command::GetRoomAuthInfo, request,
-        [this](const ZRReply& reply, const GetRoomAuthInfoRsp& news)
-        {
-            if (!reply.Succeeded())
-                return Util::Log::Write(Util::Log::Failure, u"RoleVisitorMgr", u"GetRoomAuthInfo errorno %d",
-                                        reply.code);
-            for (const AuthInfo& auth : news.auth_info_list())
-                m_permissions[ZRRoomRole(auth.role())] = {auth.right_list().begin(), auth.right_list().end()};
-            if (auto& superAdmin = m_permissions[ZRRoomRole::SuperAdmin]; superAdmin.empty())
-                superAdmin = allPermissions;
-        });
+    const auto onReply = [this](const ZRReply& reply, const GetRoomAuthInfoRsp& news)
+    {
+        if (!reply.Succeeded())
+            return;
+        for (const AuthInfo& auth : news.auth_info_list())
+            m_permissions[ZRRoomRole(auth.role())] = {auth.right_list().begin(), auth.right_list().end()};
+        if (auto& superAdmin = m_permissions[ZRRoomRole::SuperAdmin]; superAdmin.empty())
+            superAdmin = {std::begin(allPermissions), std::end(allPermissions)};
+    };
+    m_requests.Send<GetRoomAuthInfoRsp>(Command::GetRoomAuthInfo, request, onReply);
 }
 
 std::optional<ZRRoomRole> ZRRoleVisitorMgr::GetUserRole(uint64_t uid)
@@ -134,19 +132,19 @@ void ZRRoleVisitorMgr::SetRoleList(std::span<const uint64_t> uids)
     m_roleList = {uids.begin(), uids.end()};
     for (const SeatUser& user : m_seatUsers)
         m_roleList.insert(user.uid);
-    m_fetcher.Reset();
     m_fetcher.Fetch(std::vector(m_roleList.begin(), m_roleList.end()), {});
 }
 
-void ZRRoleVisitorMgr::UpdateSeatUsers(IZRDatingList& seats)
+void ZRRoleVisitorMgr::UpdateSeatUsers(ZRDatingList& seats)
 {
+    if (m_seatUserChanges == seats.GetUserChanges())
+        return;
+    m_seatUserChanges = seats.GetUserChanges();
     std::vector<SeatUser> users;
     for (const auto& seat : seats.GetAllSeats())
         if (const auto user = seat->GetUser())
             users.push_back({user->GetUid(), seat->GetSeatType() == ZRSeatType::Host ? ZRRoleFlag::HostSeat
                                                                                      : ZRRoleFlag::VipSeat});
-    if (users == m_seatUsers)
-        return;
     const auto isIn = [](const auto& list, const SeatUser& user)
     { return std::ranges::find(list, user) != list.end(); };
 
@@ -195,5 +193,6 @@ void ZRRoleVisitorMgr::Clear()
 {
     m_roleList.clear();
     m_seatUsers.clear();
+    m_seatUserChanges = 0;
     m_fetcher.Reset();
 }

@@ -8,7 +8,7 @@
 #include <unordered_set>
 
 class ZRVisitorMgr;
-struct IZRDatingList;
+class ZRDatingList;
 namespace mavu::love
 {
 class MemberInfoListPush;
@@ -30,7 +30,7 @@ public:
     bool CheckPermission(ZRUserAction action, uint64_t operatorUid, uint64_t targetUid);
 
     void SetRoleList(std::span<const uint64_t> uids);
-    void UpdateSeatUsers(IZRDatingList& seats);
+    void UpdateSeatUsers(ZRDatingList& seats);
     void OnMemberInfoListPush(const mavu::love::MemberInfoListPush& push);
     bool Contains(uint64_t uid) const { return m_roleList.contains(uid); }
     size_t Count() const { return m_roleList.size(); }
@@ -52,6 +52,7 @@ private:
     std::map<ZRRoomRole, std::set<uint32_t>> m_permissions;
     std::unordered_set<uint64_t> m_roleList;
     std::vector<SeatUser> m_seatUsers;
+    uint32_t m_seatUserChanges = 0; // of the dating list, when it was looked at
     ZRVisitorInfoFetcher m_fetcher;
     ZRRequests m_requests;
 };

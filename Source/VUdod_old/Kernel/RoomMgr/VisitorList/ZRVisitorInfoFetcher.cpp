@@ -37,13 +37,13 @@ void ZRVisitorInfoFetcher::FetchNext()
     request.set_room_id(GetRoomId());
     request.mutable_uid_list()->Add(queue.begin(), end);
     queue.erase(queue.begin(), end);
-    m_requests.Send<GetRoomMemberInfoRsp>(
-        Command::GetRoomMemberInfo, request,
+    const auto onReply =
         [this, askedAt = Clock::Now64()](const ZRReply& reply, const GetRoomMemberInfoRsp& records)
-        {
-            // A server that does not answer is not asked further.
-            if (reply.code != ErrorCode::TimeOut)
-                FetchNext();
-            m_onBatch(reply, records, askedAt);
-        });
+    {
+        // A server that does not answer is not asked further.
+        if (reply.code != ErrorCode::TimeOut)
+            FetchNext();
+        m_onBatch(reply, records, askedAt);
+    };
+    m_requests.Send<GetRoomMemberInfoRsp>(Command::GetRoomMemberInfo, request, onReply);
 }

@@ -4,6 +4,7 @@
 #include "Platform/Core/Text.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
+#include "VUdod_old/Kernel/RoomMgr/ZRDatingList.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "VUdod_old/Protocol/heartbeat.pb.h"
 #include "VUdod_old/Protocol/memberList.pb.h"
@@ -51,7 +52,7 @@ ZRVisitorMgr::ZRVisitorMgr()
                   m_page.stamp = 0;
           })
 {
-    m_seatEvents->OnDatingListChange = [this](IZRDatingList* seats) { m_roles.UpdateSeatUsers(*seats); };
+    m_seatEvents->OnDatingListChange = [this](IZRDatingList*) { m_roles.UpdateSeatUsers(*m_seats); };
 }
 
 void ZRVisitorMgr::SetRoom(IZRRoom* room)
@@ -61,11 +62,10 @@ void ZRVisitorMgr::SetRoom(IZRRoom* room)
     m_roles.SetRoom(room);
 }
 
-void ZRVisitorMgr::SetDatingList(IZRDatingList* seats)
+void ZRVisitorMgr::SetDatingList(ZRDatingList* seats)
 {
-    m_seatEvents.SetEvtSrc(seats);
-    if (seats)
-        m_roles.UpdateSeatUsers(*seats);
+    m_seats = seats;
+    m_seatEvents.SetEvtSrc(static_cast<IZRDatingList*>(seats));
 }
 
 HRESULT ZRVisitorMgr::FetchNextPage()
@@ -94,19 +94,17 @@ void ZRVisitorMgr::FetchPage(uint32_t no)
     request.set_need_type(needPage);
     request.set_page_no(no);
     const uint32_t asked = m_askedPages + 1;
-    const bool isSent = m_requests.Send<GetRoomMemberUidListRsp>(
-        Command::GetRoomMemberUidList, request,
-        [this, asked](const ZRReply& reply, const GetRoomMemberUidListRsp& page)
-        {
-            if (asked != m_askedPages)
-                return;
-            m_isAsking = false;
-            if (reply.Succeeded())
-                OnPage(page);
-            else
-                Fire(&IZRVisitorMgrEvt::OnVisitorList, this, 0, reply.code);
-        });
-    if (!isSent)
+    const auto onReply = [this, asked](const ZRReply& reply, const GetRoomMemberUidListRsp& page)
+    {
+        if (asked != m_askedPages)
+            return;
+        m_isAsking = false;
+        if (reply.Succeeded())
+            OnPage(page);
+        else
+            Fire(&IZRVisitorMgrEvt::OnVisitorList, this, 0, reply.code);
+    };
+    if (!m_requests.Send<GetRoomMemberUidListRsp>(Command::GetRoomMemberUidList, request, onReply))
         return;
     m_askedPages = asked;
     m_isAsking = true;
@@ -249,13 +247,15 @@ void ZRVisitorMgr::FetchRoleVisitors()
     request.set_room_id(GetRoomId());
     request.set_need_type(needRoleHolders);
     request.set_page_no(0);
-    m_requests.Send<GetRoomMemberUidListRsp>(
-        Command::GetRoomMemberUidList, request,
-        [this](const ZRReply& reply, const GetRoomMemberUidListRsp& holders)
-        {
-            if (reply.Succeeded())
-                m_roles.SetRoleList(std::span(holders.uid_list().data(), size_t(holders.uid_list_size())));
-        });
+    const auto onReply = [this](const ZRReply& reply, const GetRoomMemberUidListRsp& holders)
+    {
+        if (!reply.Succeeded())
+            return;
+        m_roles.SetRoleList({holders.uid_list().data(), size_t(holders.uid_list_size())});
+        if (m_seats)
+            m_roles.UpdateSeatUsers(*m_seats);
+    };
+    m_requests.Send<GetRoomMemberUidListRsp>(Command::GetRoomMemberUidList, request, onReply);
 }
 
 bool ZRVisitorMgr::CheckPermission(ZRUserAction action, uint64_t operatorUid, uint64_t targetUid)

@@ -7,6 +7,7 @@
 #include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRVisitorPage.h"
 #include "VUdod_old/Kernel/RoomMgr/ZRRoomPart.h"
 
+class ZRDatingList;
 namespace mavu::love
 {
 class GetRoomMemberUidListRsp;
@@ -24,7 +25,7 @@ public:
     ZRVisitorMgr();
 
     void SetRoom(IZRRoom* room);
-    void SetDatingList(IZRDatingList* seats);
+    void SetDatingList(ZRDatingList* seats);
 
     HRESULT FetchNextPage() override;
     HRESULT FetchPreviousPage() override;
@@ -68,5 +69,6 @@ private:
     ZRRoleVisitorMgr m_roles;
     ZRVisitorInfoFetcher m_fetcher;
     ZRRequests m_requests;
+    ComPtr<ZRDatingList> m_seats;
     EventSink<IZRDatingListEvt> m_seatEvents;
 };

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-bool ZRVisitorPage::Contains(uint64_t uid) const { return std::ranges::find(uids, uid) != uids.end(); }
-
 void ZRVisitorPage::Add(uint64_t uid, bool hasRole)
 {
     const auto part = hasRole ? RoleHolders() : Others();
