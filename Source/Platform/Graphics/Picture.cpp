@@ -10,6 +10,7 @@
 #include <QPainter>
 #include <QSvgRenderer>
 
+#include <algorithm>
 #include <map>
 
 namespace
@@ -80,17 +81,33 @@ const QImage& Picture::At(QSize size) const
 {
     if (size == m_pixels.size())
         return m_pixels;
-    if (size == m_drawn.size())
-        return m_drawn;
+    const auto known = std::ranges::find(m_drawn, size, &QImage::size);
+    if (known != m_drawn.end())
+        return *known;
+    static const QImage nothing;
     if (!IsDrawable(size))
-        return m_drawn = QImage();
+        return nothing;
+
+    // What grows and shrinks goes through the same sizes over and over.
+    constexpr qsizetype mostBytes = 4 << 20;
+    m_bytesDrawn += qsizetype(4) * size.width() * size.height();
+    while (!m_drawn.empty() && m_bytesDrawn > mostBytes)
+    {
+        m_bytesDrawn -= m_drawn.front().sizeInBytes();
+        m_drawn.pop_front();
+    }
+    return m_drawn.emplace_back(Draw(size));
+}
+
+QImage Picture::Draw(QSize size) const
+{
     if (!m_lines)
-        return m_drawn = m_pixels.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-    m_drawn = QImage(size, QImage::Format_ARGB32_Premultiplied);
-    m_drawn.fill(Qt::transparent);
-    QPainter painter(&m_drawn);
+        return m_pixels.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    QImage drawn(size, QImage::Format_ARGB32_Premultiplied);
+    drawn.fill(Qt::transparent);
+    QPainter painter(&drawn);
     m_lines->render(&painter);
-    return m_drawn;
+    return drawn;
 }
 
 std::vector<PictureFrame> DecodeFrames(const QByteArray& content, size_t most)

@@ -4,6 +4,7 @@
 
 #include <QImage>
 
+#include <deque>
 #include <memory>
 #include <vector>
 
@@ -23,14 +24,17 @@ public:
     ~Picture();
 
     QSize Size() const { return m_size; }
-    // The whole picture in so many pixels, colours multiplied by alpha. The last size asked for is kept.
+    // The whole picture in so many pixels, colours multiplied by alpha. The result holds until the next call.
     const QImage& At(QSize size) const;
 
 private:
+    QImage Draw(QSize size) const;
+
     QSize m_size;
     QImage m_pixels;
     std::unique_ptr<QSvgRenderer> m_lines;
-    mutable QImage m_drawn;
+    mutable std::deque<QImage> m_drawn; // the latest last
+    mutable qsizetype m_bytesDrawn = 0;
 };
 
 struct PictureFrame
