@@ -48,6 +48,12 @@ bool IQVText::SetAttribute(std::string_view name, std::u16string_view value)
         return SetText(value), true;
     if (name == "key")
         return SetText(KZLoadString(value, u"platform")), true;
+    if (name == "textwidth")
+    {
+        const auto width = QVValues::Number(value);
+        SetTextWidth(width.value_or(0));
+        return width.has_value();
+    }
     if (name != "wrap")
         return IQVControl::SetAttribute(name, value);
     const auto wrap = QVValues::Flag(value);
