@@ -27,6 +27,10 @@
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRStageShowResult.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRStageUnstarted.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRVipAction.h"
+#include "ZRMain_old/App/Plugin/VipSeats/ZRHostSeatCtrl.h"
+#include "ZRMain_old/App/Plugin/VipSeats/ZRUserBriefCtrl.h"
+#include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatCtrl.h"
+#include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
 #include "ZRMain_old/App/ZRLogUpload/ZRLogUpload.h"
 #include "ZRMain_old/App/ZRPluginCenter.h"
 #include "ZRMain_old/App/ZRRoomEntry.h"
@@ -71,6 +75,8 @@ constexpr ClassRow rows[] = {
     Row<ZRRoomEntry>("ZRRoomEntry"),
     Row<ZRPluginCenter>("ZRPluginCenter"),
     Row<ZRSession>("ZRSession"),
+    Row<ZRVipSeatsPlugin>("ZRVipSeatsPlugin"),
+    Row<ZRDatingRankCtrl>("ZRDatingRankCtrl"),
     Row<ZRStageSelfIntro>("ZRStageSelfIntro"),
     Row<ZRStageUnstarted>("ZRStageUnstarted"),
     Row<ZRVipAction>("ZRVipAction"),
@@ -78,6 +84,10 @@ constexpr ClassRow rows[] = {
     Row<ZRStageChooseLover>("ZRStageChooseLover"),
     Row<ZRHostAction>("ZRHostAction"),
     Row<ZRStageShowResult>("ZRStageShowResult"),
+    Row<ZRHostSeatCtrl>("ZRHostSeatCtrl"),
+    Row<ZRUserBriefCtrl>("ZRUserBriefCtrl"),
+    Row<ZRVipSeatCtrl>("ZRVipSeatCtrl"),
+    Row<ZRVipZoneCtrl>("ZRVipZoneCtrl"),
     Row<ZRUser>("ZRUser"),
     Row<ZRMyUser>("ZRMyUser"),
     Row<ZRUserBadgeInfo>("ZRUserBadgeInfo"),

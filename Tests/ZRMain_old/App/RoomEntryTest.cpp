@@ -16,7 +16,13 @@ protected:
         Start();
         Clock::Advance(0);
     }
-    std::vector<std::string> TakeReports() { return log.Take("HostReports"); }
+    // Without those of the features in the window.
+    std::vector<std::string> TakeReports()
+    {
+        auto reports = log.Take("HostReports");
+        std::erase_if(reports, [](const std::string& report) { return report.starts_with("pv "); });
+        return reports;
+    }
 };
 
 TEST_F(RoomEntryTest, CountsStartsAndDaysOverAllRuns)

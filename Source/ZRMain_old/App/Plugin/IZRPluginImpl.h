@@ -1,5 +1,7 @@
 #pragma once
 
+#include "VUdod/Include/ZR/Core/IZRAppContext.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
 #include "ZRMain_old/App/Include/IZRPluginCenter.h"
 
 // The base of every plugin. A feature builds its controls in OnInit and takes them down in OnUninit:

@@ -1,9 +1,14 @@
 #include "ZRMain_old/App/Plugin/PluginTable.h"
 
+#include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
+
 // A feature joins the room by its line here. The order holds: VipSeats, Profile, WaitingList, WeathList,
 // BigScreen, ActivityLayer, PaySwitch, Gift, Chat, VisitorList, NewbieGuide, RoomFavorite,
 // CharmWealthRanking, TruthActGame, Lottery, ChargeActivity, SpeakerList, PK, MigrateToFlick, and RoomNotice
 // 2000 ms after them.
-//
-//     PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
-std::vector<ZRPluginRow> PluginTable() { return {}; }
+std::vector<ZRPluginRow> PluginTable()
+{
+    return {
+        PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
+    };
+}

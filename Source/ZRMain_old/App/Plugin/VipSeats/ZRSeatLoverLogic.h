@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "Platform/Gui/Listener.h"
+#include "ZRMain_old/App/Include/IZRVipSeatsPlugin.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingProcess.h"
+#include "ZRMain_old/App/Plugin/VipSeats/ZRAddFriend.h"
+
+// The hearts on a guest's seat: who has chosen, and in the end whom. A guest chooses there, and can add
+// whoever made the same choice as a contact.
+class ZRSeatLoverLogic
+{
+public:
+    ZRSeatLoverLogic();
+
+    // The control must outlive this object.
+    void Init(IQVElement* control, IZRVipSeatsPlugin* plugin, IZRSeat* seat);
+
+private:
+    void FollowStage(IZRDatingStage* stage);
+    void Update();
+    void ShowMark(bool isGuest);
+    void ShowChoice(IZRSeat* ownSeat);
+    void OfferFriendship(IZRSeat* ownSeat);
+    void ChooseLover();
+    void AddFriend();
+
+    IQVElement* m_control = nullptr; // not counted: it owns this object
+    WeakPtr<IZRVipSeatsPlugin> m_plugin;
+    ComPtr<IZRSeat> m_seat;
+    ComPtr<IZRStageChooseLover> m_choosing;
+    ComPtr<IZRStageShowResult> m_result;
+    ZRAddFriend m_addFriend;
+
+    QVListener m_listener;
+    EventSink<IZRSeatEvt> m_seatEvents;
+    EventSink<IZRDatingProcessEvt> m_processEvents;
+    EventSink<IZRStageChooseLoverEvt> m_choosingEvents;
+    EventSink<IZRStageShowResultEvt> m_resultEvents;
+};

@@ -1,0 +1,59 @@
+#include "ZRMain_old/App/Plugin/VipSeats/ZRSeatUserBriefCtrlLogic.h"
+
+#include "Platform/Gui/IQVWin.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod/Base/Util/Report.h"
+#include "ZRMain_old/App/Plugin/VipSeats/ZRUserBriefCtrl.h"
+
+void ZRSeatUserBriefCtrlLogic::Init(IZRSeatCtrl* control, IZRVipSeatsPlugin* plugin)
+{
+    m_control = control;
+    m_plugin = plugin;
+    SetTriggerElement(control->FindByName(u"head"));
+}
+
+// One panel serves all seats of the window.
+ComPtr<IQVFrame> ZRSeatUserBriefCtrlLogic::CreateFrame()
+{
+    const auto window = m_control->GetOwnerWin();
+    const auto plugin = m_plugin.Lock();
+    if (!window || !plugin || m_control->IsShowingEmotionFace())
+        return nullptr;
+    auto panel = window->FindByName<IZRUserBriefCtrl>(u"UserBriefCtrl");
+    if (!panel)
+    {
+        panel = Make<ZRUserBriefCtrl>();
+        panel->SetPlugin(plugin);
+        const auto area = window->FindByName(u"MainFrame");
+        if (FAILED(panel->Create(area ? area.Get() : window.Get())))
+            return nullptr;
+    }
+    return panel->SetSeat(m_control->GetSeat()) ? panel : nullptr;
+}
+
+bool ZRSeatUserBriefCtrlLogic::ShowFrame(IQVFrame* frame)
+{
+    const auto middle = [](const ComPtr<IQVElement>& element)
+    {
+        const RECT place = element->GetRectInWindow();
+        return POINT{(place.left + place.right) / 2, (place.top + place.bottom) / 2};
+    };
+    frame->SetHidden(false);
+    if (const auto head = frame->FindByName(u"head"))
+    {
+        const POINT from = middle(head);
+        const POINT to = middle(GetAnchorElement());
+        const POINT pos = frame->GetPos();
+        frame->SetPos(pos.x + to.x - from.x, pos.y + to.y - from.y);
+    }
+
+    const auto plugin = m_plugin.Lock();
+    const auto room = plugin ? plugin->GetRoom() : nullptr;
+    const auto seat = m_control->GetSeat();
+    if (!ZRUtil::Kernel::IsSelfUser(seat->GetUser()))
+        ZRUtil::Report::ReportAction(u"mini_home_view", 0, 0, 0, u"lirio_migrate");
+    ZRUtil::Report::ReportAction(
+        u"click", room ? room->GetId() : 0, int32_t(ZRUtil::Kernel::GetSelfRoomRole(room)),
+        int32_t(seat->GetSeatType() == ZRSeatType::Host ? ZRUserRole::Host : ZRUserRole::Vip), u"see_info");
+    return true;
+}

@@ -1,0 +1,137 @@
+#include "ZRMain_old/App/Plugin/VipSeats/ZRUserBriefCtrl.h"
+
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod/Base/Util/Report.h"
+#include "ZRMain_old/App/Include/IZRMigrateToFlickPlugin.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
+
+ZRUserBriefCtrl::ZRUserBriefCtrl() : m_users(Util::Core::GetService<IZRUserMgr>())
+{
+    m_seatEvents->OnUserChange = [this](IZRSeat*, IZRUser*) { ShowUser(); };
+    m_seatEvents->OnDatingLevelChange = [this](IZRSeat*, uint32_t level, const ZRHatContribInfos& givers)
+    { ShowGivers(level, givers); };
+    m_seatsEvents->OnDatingStageNoChange = [this](IZRDatingList*, ZRDatingStage)
+    {
+        if (!MayShow())
+            SetHidden(true);
+    };
+    m_userMgrEvents->OnFlickAppUserInfo = [this](const FlickAppUserInfo&) { ShowGuide(); };
+}
+
+HRESULT ZRUserBriefCtrl::Create(IQVElement* parent, IKZData*)
+{
+    if (FAILED(LoadLayout(u"platformxtml_old:VipSeats.xml|UserBriefCtrl", parent)))
+        return E_FAIL;
+    const auto plugin = m_plugin.Lock();
+    const auto room = plugin ? plugin->GetRoom() : nullptr;
+    m_seatsEvents.SetEvtSrc(room ? room->GetDatingList() : nullptr);
+    m_sendMessage.SetPlugin(plugin);
+    m_menu.SetPlugin(plugin);
+    m_adoreButtons.Init(this);
+
+    if (const auto head = Find(u"head"))
+    {
+        On(head, QVEvent::LeftClick, [this] { OpenProfile(); });
+        OnMessageOf(head, QVMsg::RightClick, [this](QVMessage& message) { OpenMenu(message.point); });
+    }
+    if (const auto guide = Find(u"LiveOnFlickBtn"))
+        On(guide, QVEvent::Click, [this] { OpenGuide(); });
+    for (size_t i = 0; i < m_givers.size(); ++i)
+    {
+        Giver& giver = m_givers[i];
+        giver.picture = Find<IQVImage>(Format(u"hat_head%d", i));
+        if (!giver.picture)
+            continue;
+        giver.head.SetElement(giver.picture);
+        On(giver.picture, QVEvent::Click,
+           [this, &giver] { ZRAppUtil::ShowProfileCard(m_plugin.Lock(), giver.uid); });
+    }
+    m_userMgrEvents.SetEvtSrc(m_users);
+    return S_OK;
+}
+
+bool ZRUserBriefCtrl::SetSeat(IZRSeat* seat)
+{
+    m_seat = seat;
+    m_seatEvents.SetEvtSrc(seat, true);
+    m_audioState.Init(this, m_plugin.Lock(), seat);
+    ShowUser();
+    ShowGivers(seat->GetDatingLevel(), seat->GetHatContribInfos());
+    return m_user && MayShow();
+}
+
+bool ZRUserBriefCtrl::MayShow() const
+{
+    const auto plugin = m_plugin.Lock();
+    const auto room = plugin ? plugin->GetRoom() : nullptr;
+    const auto seats = room ? room->GetDatingList() : nullptr;
+    const bool isChoosing = seats && seats->GetDatingStageNo() == ZRDatingStage::ChooseLover;
+    return !isChoosing || !ZRUtil::Kernel::GetSelfSeat(room);
+}
+
+void ZRUserBriefCtrl::ShowUser()
+{
+    m_user = m_seat->GetUser();
+    if (!m_user)
+        SetHidden(true);
+    m_userInfo.SetUser(this, m_user);
+    m_sendMessage.SetUser(this, ZRUtil::Kernel::IsSelfUser(m_user) ? nullptr : m_user.Get());
+    m_adoreButtons.SetUser(m_user ? m_user->GetUid() : 0);
+    ShowGuide();
+}
+
+void ZRUserBriefCtrl::ShowGivers(uint32_t level, const ZRHatContribInfos& givers)
+{
+    if (const auto panel = Find(u"hatPanel"))
+        panel->SetHidden(level == 0 || givers.empty());
+    for (size_t i = 0; i < m_givers.size(); ++i)
+    {
+        Giver& shown = m_givers[i];
+        if (!shown.picture)
+            continue;
+        shown.picture->SetHidden(i >= givers.size());
+        if (i >= givers.size())
+            continue;
+        shown.uid = givers[i]->GetUid();
+        shown.head.SetHead(givers[i]->GetGender(), {}, shown.picture->GetSize().cx, true);
+        shown.picture->SetTooltip(
+            Format(u"%s\n贡献值：%I64u星豆", givers[i]->GetName(), givers[i]->GetContribution()));
+    }
+}
+
+// For somebody who has moved to the live-streaming app.
+void ZRUserBriefCtrl::ShowGuide()
+{
+    const uint64_t uid = m_user ? m_user->GetUid() : 0;
+    if (const auto button = Find(u"LiveOnFlickBtn"))
+        button->SetHidden(ZRUtil::Kernel::IsSelfUser(m_user) || !ZRAppUtil::IsMigratedToFlick(uid) ||
+                          !ZRAppUtil::GetPlugin(m_plugin.Lock(), ZRPluginKey::MigrateToFlick));
+}
+
+void ZRUserBriefCtrl::OpenGuide()
+{
+    const auto plugin = m_plugin.Lock();
+    const auto guide = ZRAppUtil::GetPlugin<IZRMigrateToFlickPlugin>(plugin, ZRPluginKey::MigrateToFlick);
+    if (!guide || !m_user || !m_users)
+        return;
+    guide->ShowFirstPhaseGuidePage(m_users->GetFlickAppUserInfo(m_user->GetUid()));
+    ZRUtil::Report::ReportAction(u"entrance_click", 0, 3, 0, u"lirio_migrate");
+}
+
+void ZRUserBriefCtrl::OpenProfile()
+{
+    if (!m_user)
+        return;
+    if (!ZRUtil::Kernel::IsSelfUser(m_user))
+        ZRUtil::Report::ReportAction(u"others_home_view", 0, 3, 0, u"lirio_migrate");
+    ZRAppUtil::ShowProfileCard(m_plugin.Lock(), m_user->GetUid());
+}
+
+void ZRUserBriefCtrl::OpenMenu(POINT screen)
+{
+    if (!m_user)
+        return;
+    const uint64_t uid = m_user->GetUid();
+    SetHidden(true);
+    m_menu.PopupMenu(screen, GetOwnerWin(), {.uid = uid, .seat = m_seat});
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "VUdod/Base/Ctrls/ControlBase.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
+#include "ZRMain_old/App/Ctrl/ZRUserActionButtonLogic.h"
+#include "ZRMain_old/App/Ctrl/ZRUserInfoCtrlLogic.h"
+#include "ZRMain_old/App/Ctrl/ZRUserMenuHelper.h"
+#include "ZRMain_old/App/Plugin/VipSeats/ZRAdoreButtonsLogic.h"
+#include "ZRMain_old/App/Plugin/VipSeats/ZRAudioStateLogic.h"
+
+#include <array>
+
+// The short profile of a seat's user, which comes up over the head. One panel serves all seats of a window.
+struct IZRUserBriefCtrl : ComExtension<IZRUserBriefCtrl, IQVControl>
+{
+    static constexpr GUID iid = "{34F1E755-67DE-473B-B6B9-96EC226C2C73}"_guid;
+
+    // Before Create.
+    virtual void SetPlugin(IZRVipSeatsPlugin* plugin) = 0;
+    // False when there is nobody to show, or may be nobody now: guests who are choosing see no profiles.
+    virtual bool SetSeat(IZRSeat* seat) = 0;
+};
+
+class ZRUserBriefCtrl : public ControlBase<IZRUserBriefCtrl>
+{
+public:
+    static constexpr GUID clsid = "{5A75CA9E-2D4A-4268-9415-98FB15567B43}"_guid;
+
+    ZRUserBriefCtrl();
+
+    HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
+    void SetPlugin(IZRVipSeatsPlugin* plugin) override { m_plugin = plugin; }
+    bool SetSeat(IZRSeat* seat) override;
+
+private:
+    bool MayShow() const;
+    void ShowUser();
+    void ShowGivers(uint32_t level, const ZRHatContribInfos& givers);
+    void ShowGuide();
+    void OpenGuide();
+    void OpenProfile();
+    void OpenMenu(POINT screen);
+
+    // Somebody who gave the most for the hat.
+    struct Giver
+    {
+        ComPtr<IQVImage> picture;
+        ZRHeadCtrlHelperBase head;
+        uint64_t uid = 0;
+    };
+
+    WeakPtr<IZRVipSeatsPlugin> m_plugin;
+    ComPtr<IZRSeat> m_seat;
+    ComPtr<IZRUser> m_user;
+    ComPtr<IZRUserMgr> m_users;
+    std::array<Giver, 3> m_givers;
+
+    ZRUserInfoCtrlLogic m_userInfo;
+    ZRUserInfoSendPMButtonLogic m_sendMessage{u"sendPMButton"};
+    ZRAudioStateLogic m_audioState;
+    ZRAdoreButtonsLogic m_adoreButtons;
+    ZRUserMenuHelper m_menu;
+
+    EventSink<IZRSeatEvt> m_seatEvents;
+    EventSink<IZRDatingListEvt> m_seatsEvents;
+    EventSink<IZRUserMgrEvt> m_userMgrEvents;
+};

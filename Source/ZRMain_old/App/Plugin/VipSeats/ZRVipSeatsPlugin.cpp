@@ -1,0 +1,24 @@
+#include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
+
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod/Base/Util/Report.h"
+
+void ZRVipSeatsPlugin::OnInit()
+{
+    const auto room = GetRoom();
+    m_process = Make<ZRDatingProcess>();
+    if (!m_process->SetRoom(room))
+        m_process = nullptr;
+
+    m_zone = Make<ZRVipZoneCtrl>();
+    m_zone->SetPlugin(this);
+    m_zone->Create(GetPluginCenter()->GetRegion(ZRRegion::VipSeats));
+    ZRUtil::Report::ReportAction(u"pv", room ? room->GetId() : 0,
+                                 int32_t(ZRUtil::Kernel::GetSelfRoomRole(room)), 0, u"date_main");
+}
+
+void ZRVipSeatsPlugin::OnUninit()
+{
+    m_zone->Destroy();
+    m_zone = nullptr;
+}

@@ -1,0 +1,175 @@
+#include "ZRMain_old/App/Plugin/VipSeats/ZRVipZoneCtrl.h"
+
+#include "Platform/Core/StringTable.h"
+#include "VUdod/Base/Util/Core.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
+#include "ZRMain_old/App/Plugin/VipSeats/ZRHostSeatCtrl.h"
+#include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatCtrl.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
+
+#include <cmath>
+
+namespace
+{
+// By the stage that runs now.
+constexpr std::pair<ZRDatingStage, std::u16string_view> nextStages[] = {
+    {ZRDatingStage::Unstarted, u"交友开始"},
+    {ZRDatingStage::SelfIntro, u"进入爱之终决选"},
+    {ZRDatingStage::ChooseLover, u"公布心动结果"},
+    {ZRDatingStage::ShowResult, u"开始下一轮"},
+};
+
+// Rows bend around the host: the outer seats stand higher.
+int32_t SeatRise(uint32_t position, uint32_t count)
+{
+    return int32_t(std::abs(float(count - 1) * 0.5f - float(position)) * 15 - 10);
+}
+} // namespace
+
+ZRVipZoneCtrl::ZRVipZoneCtrl()
+{
+    m_processEvents->OnDatingStageChange = [this](IZRDatingProcess*, ZRDatingStage, IZRDatingStage*)
+    { UpdateButtons(); };
+    m_processEvents->OnSelfVipSeatChange = [this](IZRSeat*, IZRSeat*) { UpdateButtons(); };
+    m_processEvents->OnHostChanged = [this](IZRDatingProcess*, IZRUser*) { UpdateButtons(); };
+    m_waitingEvents->OnWaitingList = [this](bool isNew)
+    {
+        if (isNew)
+            UpdateButtons();
+    };
+    m_actionEvents->OnActionResult = [this](IZRAction*, int32_t, uint32_t code, std::u16string_view)
+    { OnActionResult(code); };
+}
+
+HRESULT ZRVipZoneCtrl::Create(IQVElement* parent, IKZData*)
+{
+    const auto plugin = m_plugin.Lock();
+    const auto room = plugin ? plugin->GetRoom() : nullptr;
+    m_seats = room ? room->GetDatingList() : nullptr;
+    if (!m_seats || FAILED(LoadLayout(u"platformxtml_old:VipSeats.xml|VipSeatsCtrl", parent)))
+        return E_FAIL;
+
+    if (const auto seat = m_seats->GetHostSeat())
+    {
+        const auto control = Make<ZRHostSeatCtrl>();
+        control->Init(plugin, seat);
+        control->Create(Find(u"hostFrame"));
+        InitButtons();
+    }
+    CreateSeatRow(ZRSeatType::Male, u"maleVipRow");
+    CreateSeatRow(ZRSeatType::Female, u"femaleVipRow");
+    return S_OK;
+}
+
+void ZRVipZoneCtrl::CreateSeatRow(ZRSeatType type, std::u16string_view rowName)
+{
+    const auto row = Find(rowName);
+    const uint32_t count = m_seats->GetSeatCount(type);
+    for (uint32_t i = 0; row && i < count; ++i)
+        if (const auto seat = m_seats->GetSeat(type, i))
+        {
+            const auto control = Make<ZRVipSeatCtrl>();
+            control->Init(m_plugin.Lock(), seat);
+            control->SetMargins(10, 0, 10, SeatRise(i, count));
+            control->Create(row);
+            control->SetName(Format(u"seat_%d_%d", type, i));
+        }
+}
+
+// --- Leading the date
+
+void ZRVipZoneCtrl::InitButtons()
+{
+    const auto plugin = m_plugin.Lock();
+    m_process = plugin->GetDatingProcess();
+    if (!m_process || !m_process->CheckHostRole())
+        return;
+    m_hostInOut = Find<IQVButton>(u"hostInOut");
+    m_datingStage = Find<IQVButton>(u"datingStage");
+    if (!m_hostInOut || !m_datingStage)
+        return;
+    On(m_hostInOut, QVEvent::Click, [this] { OnHostInOutClick(); });
+    On(m_datingStage, QVEvent::Click, [this] { OnDatingStageClick(); });
+    m_hostInOut->SetHidden(false);
+    m_processEvents.SetEvtSrc(m_process);
+    m_waitingEvents.SetEvtSrc(plugin->GetRoom()->GetWaitingList());
+    UpdateButtons();
+}
+
+void ZRVipZoneCtrl::UpdateButtons()
+{
+    const auto plugin = m_plugin.Lock();
+    const auto room = plugin ? plugin->GetRoom() : nullptr;
+    const auto host = ZRUtil::Kernel::GetHostUser(m_seats);
+    const bool isSelfHost = ZRUtil::Kernel::IsSelfUser(host);
+    const bool isTakingPart = ZRUtil::Kernel::GetSelfSeat(room) ||
+                              ZRUtil::Kernel::IsUserInWaitingList(ZRUtil::Core::GetSelfUid(), room);
+    m_hostInOut->SetText(isSelfHost ? u"我要下主持席" : host ? u"已有主持" : u"我要当主持");
+    m_hostInOut->SetEnabled(isSelfHost || (!host && !isTakingPart));
+
+    m_datingStage->SetHidden(!isSelfHost);
+    for (const auto& [stage, text] : nextStages)
+        if (stage == m_seats->GetDatingStageNo())
+            m_datingStage->SetText(text);
+}
+
+void ZRVipZoneCtrl::OnHostInOutClick()
+{
+    const auto action = m_process->GetHostAction();
+    if (!action)
+        return;
+    const uint64_t uid = ZRUtil::Core::GetSelfUid();
+    const bool isSelfHost = ZRUtil::Kernel::IsSelfUser(ZRUtil::Kernel::GetHostUser(m_seats));
+    Util::Log::Write(Util::Log::Failure, u"HOSTDROP",
+                     isSelfHost ? u"hostbutton request host_out hostid: %llu"
+                                : u"hostbutton request host_in hostid: %llu",
+                     uid);
+    if (isSelfHost)
+        action->QuitHost(uid, m_actionEvents);
+    else
+        action->JoinHost(uid, m_actionEvents);
+}
+
+void ZRVipZoneCtrl::OnDatingStageClick()
+{
+    const ComPtr<IQVElement> held = this;
+    const ZRDatingStage stage = m_seats->GetDatingStageNo();
+    if (stage == ZRDatingStage::SelfIntro && !ConfirmEndOfSelfIntro())
+        return;
+    // The date may have gone on meanwhile.
+    const auto action = m_process->GetHostAction();
+    if (action && stage == m_seats->GetDatingStageNo())
+        action->NextDatingStage(m_actionEvents);
+}
+
+bool ZRVipZoneCtrl::ConfirmEndOfSelfIntro()
+{
+    const ComPtr<IQVWin> window = ZRAppUtil::GetMainWnd(m_plugin.Lock());
+    const auto isRowTaken = [this](ZRSeatType type)
+    {
+        for (uint32_t i = 0; i < m_seats->GetSeatCount(type); ++i)
+            if (const auto seat = m_seats->GetSeat(type, i); seat && seat->GetUser())
+                return true;
+        return false;
+    };
+    if (!isRowTaken(ZRSeatType::Male) || !isRowTaken(ZRSeatType::Female))
+        return ZRUtil::ShowPrompt(window, u"TooFewVip"), false;
+    const auto truthGame = Util::Core::GetService<IZRTruthActGameMgr>();
+    return !truthGame || !truthGame->IsTruthActGameRunning() ||
+           ZRUtil::ShowMessageBox(window, u"目前还在真心话游戏中，确定结束？",
+                                  KZLoadString(u"OK", u"platform"),
+                                  KZLoadString(u"CANCEL", u"platform")) == MessageBoxResult::FirstButton;
+}
+
+void ZRVipZoneCtrl::OnActionResult(uint32_t code)
+{
+    constexpr std::pair<uint32_t, std::u16string_view> texts[] = {
+        {ErrorCode::BankCardCheckFailed, u"银行卡检验失败"}, {ErrorCode::TimeOut, u"连接超时"}};
+    for (const auto& [known, text] : texts)
+        if (code == known)
+            ZRUtil::ShowMessageBox(ZRAppUtil::GetMainWnd(m_plugin.Lock()), text,
+                                   KZLoadString(u"OK", u"platform"));
+}
