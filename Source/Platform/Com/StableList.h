@@ -22,13 +22,17 @@ public:
     class Walk
     {
     public:
-        explicit Walk(Version* version) : m_version(version) { ++version->users; }
+        explicit Walk(Version* version) : m_version(version)
+        {
+            if (version)
+                ++version->users;
+        }
         ~Walk() { LetGo(m_version); }
         Walk(const Walk&) = delete;
         Walk& operator=(const Walk&) = delete;
 
-        auto begin() const { return m_version->entries.cbegin(); }
-        auto end() const { return m_version->entries.cend(); }
+        auto begin() const { return Entries(m_version).cbegin(); }
+        auto end() const { return Entries(m_version).cend(); }
 
     private:
         Version* m_version;
@@ -42,20 +46,21 @@ public:
     //     for (const auto& entry : list.All())
     Walk All() const { return Walk(m_version); }
 
-    bool IsEmpty() const { return m_version->entries.empty(); }
+    bool IsEmpty() const { return Entries(m_version).empty(); }
     bool Contains(const T& entry) const
     {
-        const auto& entries = m_version->entries;
+        const auto& entries = Entries(m_version);
         return std::find(entries.begin(), entries.end(), entry) != entries.end();
     }
 
     void Add(T entry) { Change().push_back(std::move(entry)); }
+    void Clear() { LetGo(std::exchange(m_version, nullptr)); }
 
     // Takes out the first entry that fits, and gives it.
     template <class Fits>
     std::optional<T> Remove(Fits fits)
     {
-        const auto& entries = m_version->entries;
+        const auto& entries = Entries(m_version);
         const auto found = std::find_if(entries.begin(), entries.end(), fits);
         if (found == entries.end())
             return std::nullopt;
@@ -67,21 +72,27 @@ public:
     }
 
 private:
+    static const std::vector<T>& Entries(const Version* version)
+    {
+        static const std::vector<T> none;
+        return version ? version->entries : none;
+    }
     static void LetGo(Version* version)
     {
-        if (--version->users == 0)
+        if (version && --version->users == 0)
             delete version;
     }
 
     std::vector<T>& Change()
     {
-        if (m_version->users > 1)
+        if (!m_version || m_version->users > 1)
         {
-            auto* copy = new Version{m_version->entries};
+            auto* copy = new Version{Entries(m_version)};
             LetGo(std::exchange(m_version, copy));
         }
         return m_version->entries;
     }
 
-    Version* m_version = new Version;
+    // Null while there is nothing in it: most lists stay empty.
+    Version* m_version = nullptr;
 };

@@ -14,7 +14,7 @@
 IQVElement::IQVElement() : m_node(std::make_unique<QVNode>(*this)) {}
 IQVElement::~IQVElement()
 {
-    for (const auto& child : std::exchange(m_node->children, {}))
+    for (const auto& child : m_node->children.All())
     {
         child->m_node->parent = nullptr;
         child->Destroy();
@@ -36,7 +36,7 @@ void* IQVElement::Find(std::u16string_view name, const GUID& id)
 {
     std::deque<QVNode*> level{m_node.get()};
     for (; !level.empty(); level.pop_front())
-        for (const auto& child : level.front()->children)
+        for (const auto& child : level.front()->children.All())
         {
             void* found = nullptr;
             if (child->m_node->name == name && SUCCEEDED(child->QueryInterface(id, &found)))
@@ -46,7 +46,11 @@ void* IQVElement::Find(std::u16string_view name, const GUID& id)
     return nullptr;
 }
 
-std::vector<ComPtr<IQVElement>> IQVElement::GetChildren() const { return m_node->children; }
+std::vector<ComPtr<IQVElement>> IQVElement::GetChildren() const
+{
+    const auto all = m_node->children.All();
+    return {all.begin(), all.end()};
+}
 ComPtr<IQVElement> IQVElement::GetParent() const
 {
     return m_node->parent ? &m_node->parent->element : nullptr;
@@ -163,11 +167,7 @@ void IQVElement::SetHidden(bool hidden)
 bool IQVElement::IsHidden() const { return m_node->hidden; }
 void IQVElement::SetEnabled(bool enabled) { m_node->SetState(QVLooks::Disabled, !enabled); }
 bool IQVElement::IsEnabled() const { return !(m_node->state & QVLooks::Disabled); }
-void IQVElement::SetZOrder(int32_t z)
-{
-    m_node->z = z;
-    m_node->RedrawAll();
-}
+void IQVElement::SetZOrder(int32_t z) { m_node->SetDepth(z); }
 void IQVElement::SetAlpha(uint8_t alpha)
 {
     if (std::exchange(m_node->alpha, alpha) != alpha)
@@ -332,7 +332,7 @@ SIZE IQVElement::CalcSize(int32_t width, int32_t height)
 }
 void IQVElement::ArrangeChildren()
 {
-    for (const auto& child : GetChildren())
+    for (const auto& child : m_node->children.All())
         child->m_node->Place(child->m_node->WantedPlace(GetSize()));
 }
 

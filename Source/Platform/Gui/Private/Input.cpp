@@ -39,7 +39,7 @@ void CollectFocusable(QVNode& node, std::vector<QVNode*>& found)
         return;
     if (node.focus != QVNode::Focus::Never)
         found.push_back(&node);
-    for (const auto& child : node.children)
+    for (const auto& child : node.children.All())
         CollectFocusable(QVNode::Of(*child), found);
 }
 } // namespace

@@ -14,7 +14,9 @@ QVNode::Rare& QVNode::More()
 void QVNode::Attach(QVNode& newParent)
 {
     parent = &newParent;
-    newParent.children.push_back(&element);
+    newParent.children.Add(&element);
+    if (z || newParent.HasDepths())
+        newParent.SortByDepth();
     Relayout();
 }
 
@@ -27,7 +29,9 @@ void QVNode::Detach()
     QVNode* const formerParent = std::exchange(parent, nullptr);
     if (!formerParent || formerParent->destroyed)
         return;
-    std::erase_if(formerParent->children, [&](auto& child) { return child.Get() == &element; });
+    formerParent->children.Remove([&](auto& child) { return child.Get() == &element; });
+    if (formerParent->HasDepths())
+        formerParent->SortByDepth();
     formerParent->ChildChanged(*this);
 }
 
@@ -38,12 +42,13 @@ void QVNode::Destroy()
     const ComPtr<IQVElement> held = &element;
     Call(QVHandler::Destroyed, 0, {&element});
     element.OnDestroy();
-    for (const auto& child : std::exchange(children, {}))
+    for (const auto& child : children.All())
     {
         Of(*child).Destroy();
         // It may have been in the middle of that already.
         Of(*child).Detach();
     }
+    children.Clear();
     if (window && parent)
         window->Forget(*this);
     Detach();
@@ -86,7 +91,7 @@ void QVNode::Rearrange()
 void QVNode::ChildChanged(QVNode& child)
 {
     if (collapses)
-        element.SetHidden(std::ranges::all_of(children, [](auto& each) { return Of(*each).hidden; }));
+        element.SetHidden(std::ranges::all_of(children.All(), [](auto& each) { return Of(*each).hidden; }));
     if (stacks || m_held)
         m_isArranged = false;
     if (m_held || destroyed)

@@ -22,6 +22,8 @@ public:
         Bottom = 8
     };
 
+    using Elements = StableList<ComPtr<IQVElement>>;
+
     explicit QVNode(IQVElement& element) : element(element) {}
 
     static QVNode& Of(IQVElement& element) { return *element.m_node; }
@@ -39,7 +41,7 @@ public:
     template <class Visit>
     void ForEachShownChild(Visit visit) const
     {
-        for (const auto& child : children)
+        for (const auto& child : children.All())
             if (!Of(*child).hidden)
                 visit(Of(*child));
     }
@@ -80,6 +82,7 @@ public:
     // A part of the element, or all that it covers with its descendants.
     void Redraw(const RECT& part);
     void RedrawAll() { Redraw(Extent()); }
+    void SetDepth(int32_t newZ);
     void SetState(QVLooks::State bit, bool on);
     // How elements of this kind look without a style of their own.
     void SetKind(std::u16string_view style);
@@ -110,7 +113,7 @@ public:
     IQVElement& element;
     QVNode* parent = nullptr;
     QVWindow* window = nullptr; // of a root
-    std::vector<ComPtr<IQVElement>> children;
+    Elements children;          // in order of creation
     std::u16string name;
 
     RECT place;
@@ -145,6 +148,7 @@ public:
         std::u16string style;
         ComPtr<IKZData> data;
         IQVTransform::Angles angles;
+        Elements byDepth; // the children from far to near, when that is not their order of creation
     };
     std::unique_ptr<Rare> rare;
     Rare& More();
@@ -153,9 +157,12 @@ public:
 private:
     void ChildChanged(QVNode& child);
     RECT Extent() const;
-    QTransform Turn() const;
+    bool IsTurned() const { return rare && rare->angles != IQVTransform::Angles(); }
+    QTransform Turn(QPointF middle) const;
     void PaintContent(QVPainter& painter);
-    std::vector<ComPtr<IQVElement>> FarToNear() const;
+    bool HasDepths() const { return rare && !rare->byDepth.IsEmpty(); }
+    void SortByDepth();
+    Elements::Walk FarToNear() const;
 
     uint16_t m_held = 0;
     bool m_isPlaced = false;

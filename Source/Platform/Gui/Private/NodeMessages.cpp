@@ -96,16 +96,16 @@ ComPtr<IQVElement> QVNode::HitTest(QPointF point, POINT screen)
     if (hidden || destroyed || state & QVLooks::Disabled)
         return nullptr;
     const QRectF box(0, 0, place.Width(), place.Height());
-    if (const QTransform turn = Turn(); !turn.isIdentity())
-        point = turn.inverted().map(point - box.center()) + box.center();
+    if (IsTurned())
+        point = Turn(box.center()).inverted().map(point);
     const bool isInside =
         point.x() >= 0 && point.y() >= 0 && point.x() < box.width() && point.y() < box.height();
     if (clips && !isInside)
         return nullptr;
-    const auto sorted = FarToNear();
-    for (size_t i = sorted.size(); i-- > 0;)
+    const auto all = FarToNear();
+    for (auto child = all.end(); child != all.begin();)
     {
-        QVNode& node = Of(*sorted[i]);
+        QVNode& node = Of(**--child);
         if (auto hit = node.HitTest(point - QPointF(node.place.left, node.place.top), screen))
             return hit;
     }

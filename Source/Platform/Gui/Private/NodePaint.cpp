@@ -16,12 +16,6 @@ QRect ToPixels(const RECT& units)
     return {pixels.left, pixels.top, pixels.Width(), pixels.Height()};
 }
 
-QTransform About(QPointF middle, const QTransform& turn)
-{
-    return QTransform::fromTranslate(-middle.x(), -middle.y()) * turn *
-           QTransform::fromTranslate(middle.x(), middle.y());
-}
-
 // Fades what was painted over the old pixels.
 void Blend(QImage& target, const QImage& old, QPoint at, uint8_t alpha)
 {
@@ -76,7 +70,7 @@ RECT QVNode::Extent() const
     RECT all = Box();
     if (clips)
         return all;
-    for (const auto& child : children)
+    for (const auto& child : children.All())
     {
         const QVNode& node = Of(*child);
         if (node.hidden)
@@ -90,12 +84,12 @@ RECT QVNode::Extent() const
     return all;
 }
 
-QTransform QVNode::Turn() const
+QTransform QVNode::Turn(QPointF middle) const
 {
-    QTransform turn;
-    if (rare)
-        turn.rotate(rare->angles.z).rotate(rare->angles.y, Qt::YAxis).rotate(rare->angles.x, Qt::XAxis);
-    return turn;
+    const auto& [x, y, z] = rare->angles;
+    return QTransform::fromTranslate(-middle.x(), -middle.y()) *
+           QTransform().rotate(z).rotate(y, Qt::YAxis).rotate(x, Qt::XAxis) *
+           QTransform::fromTranslate(middle.x(), middle.y());
 }
 
 void QVNode::Redraw(const RECT& part)
@@ -107,9 +101,8 @@ void QVNode::Redraw(const RECT& part)
     {
         if (node->hidden || node->m_held || area.isEmpty())
             return;
-        if (const QTransform turn = node->Turn(); !turn.isIdentity())
-            area =
-                About(QRectF(0, 0, node->place.Width(), node->place.Height()).center(), turn).mapRect(area);
+        if (node->IsTurned())
+            area = node->Turn(QPointF(node->place.Width(), node->place.Height()) / 2).mapRect(area);
         if (!node->parent && node->window)
             return node->window->Update(area);
         area.translate(node->place.left, node->place.top);
@@ -138,30 +131,43 @@ void QVNode::SetState(QVLooks::State bit, bool on)
         Redraw(Box());
 }
 
-std::vector<ComPtr<IQVElement>> QVNode::FarToNear() const
+void QVNode::SetDepth(int32_t newZ)
 {
-    auto sorted = children;
-    const auto z = [](const ComPtr<IQVElement>& child) { return Of(*child).z; };
-    if (!std::ranges::is_sorted(sorted, std::greater(), z))
-        std::ranges::stable_sort(sorted, std::greater(), z);
-    return sorted;
+    if (std::exchange(z, newZ) == newZ)
+        return;
+    if (parent)
+        parent->SortByDepth();
+    RedrawAll();
 }
+
+void QVNode::SortByDepth()
+{
+    const auto depth = [](const ComPtr<IQVElement>& child) { return Of(*child).z; };
+    const auto all = children.All();
+    std::vector sorted(all.begin(), all.end());
+    std::ranges::stable_sort(sorted, std::greater(), depth);
+    More().byDepth.Clear();
+    for (const auto& child : sorted)
+        rare->byDepth.Add(child);
+}
+
+QVNode::Elements::Walk QVNode::FarToNear() const { return (HasDepths() ? rare->byDepth : children).All(); }
 
 void QVNode::Paint(QVPainter& painter, POINT origin)
 {
-    if (hidden || !alpha)
+    if (hidden || !alpha || (children.IsEmpty() && !IsTurned() && !painter.MayShow(origin, Size())))
         return;
     const QRect box = ToPixels({origin.x, origin.y, origin.x + place.Width(), origin.y + place.Height()});
     QPainter& qt = painter.Qt();
     const QTransform before = qt.worldTransform();
-    if (const QTransform turn = Turn(); !turn.isIdentity())
-        qt.setWorldTransform(About(QRectF(box).center(), turn) * before);
+    if (IsTurned())
+        qt.setWorldTransform(Turn(QRectF(box).center()) * before);
 
     // What has children fades as one picture, or they would shine through each other.
     const double opacity = qt.opacity();
     QImage old;
     QRect faded;
-    if (alpha < 255 && children.empty())
+    if (alpha < 255 && children.IsEmpty())
         qt.setOpacity(opacity * alpha / 255);
     else if (alpha < 255)
     {
@@ -178,7 +184,7 @@ void QVNode::Paint(QVPainter& painter, POINT origin)
         painter.SetBox(box);
         PaintContent(painter);
     }
-    if (!children.empty() && (isShown || !clips))
+    if (!children.IsEmpty() && (isShown || !clips))
     {
         if (clips)
         {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/Core/Geometry.h"
 #include "Platform/Gui/Private/Look.h"
 
 #include <QPainter>
@@ -18,6 +19,13 @@ public:
     const QRect& Box() const { return m_box; }
     QRect Inside(const RECT& padding) const;
     void SetBox(const QRect& box) { m_box = box; }
+    // Quickly, in units: false when none of it lies in the area.
+    bool MayShow(POINT origin, SIZE size) const
+    {
+        return (origin.x < m_units.right && origin.y < m_units.bottom && origin.x + size.cx > m_units.left &&
+                origin.y + size.cy > m_units.top) ||
+               !m_painter.worldTransform().isIdentity();
+    }
     // Whether any of it lies in the area.
     bool Shows(const QRect& box) const { return m_area.intersects(Covered(box)); }
     // The pixels of the target that a place covers.
@@ -34,6 +42,7 @@ public:
 private:
     QImage& m_target;
     QRegion m_area;
+    RECT m_units; // around the area
     QPainter m_painter;
     QRect m_box;
 };
