@@ -105,7 +105,7 @@ void ZRUserMenuHelper::AddVoice(std::vector<Item>& items, const Target& target)
         items.push_back({ZRUserAction::SwitchVoice, u"关闭语音",
                          [uid = target.uid, this]
                          { Act(&IZRDatingProcess::GetHostAction, &IZRHostAction::CloseVoiceByUid, uid); },
-                         u"platformres:VipSeats/vip_mic_unlocked.png"});
+                         u"platformres:VipSeats/vip_mic_unlocked.svg"});
     else
         items.push_back({ZRUserAction::SwitchVoice, u"开启语音",
                          [target, this]
@@ -115,7 +115,7 @@ void ZRUserMenuHelper::AddVoice(std::vector<Item>& items, const Target& target)
                                  Act(&IZRDatingProcess::GetHostAction, &IZRHostAction::OpenVoice,
                                      target.seat);
                          },
-                         u"platformres:VipSeats/vip_mic_locked.png"});
+                         u"platformres:VipSeats/vip_mic_locked.svg"});
 }
 
 namespace
