@@ -84,8 +84,16 @@ void IQVText::Draw(QVPainter& painter)
     using namespace Util::QV::DPI;
     const QVNode& node = QVNode::Of(*this);
     const QVLook& look = node.looks->In(node.state);
-    QRect room = painter.Inside(look.padding).translated(ScaleX(m_text->offset.x), ScaleY(m_text->offset.y));
     uint8_t align = look.align;
+    RECT padding = look.padding;
+    if (!(align & (QVNode::Left | QVNode::Right)))
+    {
+        // What stands in the middle may use the room on both sides.
+        const int32_t spare = std::min(padding.left, padding.right);
+        padding.left -= spare;
+        padding.right -= spare;
+    }
+    QRect room = painter.Inside(padding).translated(ScaleX(m_text->offset.x), ScaleY(m_text->offset.y));
     if (const TexturePtr& icon = m_text->picture ? m_text->picture : look.icon)
     {
         // Picture and text stand side by side, as one thing.

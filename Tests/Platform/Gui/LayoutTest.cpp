@@ -1,6 +1,7 @@
 #include "Platform/Core/PlatformCore.h"
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/IQVLabel.h"
+#include "Platform/Gui/Private/StyleSheet.h"
 #include "Tests/Fixtures/LogRecords.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
@@ -80,4 +81,61 @@ TEST_F(LayoutTest, BuildsControlsOfTheModuleByTheirClass)
     ASSERT_TRUE(seat);
     EXPECT_EQ(seat->GetRect(), (RECT{10, 10, 90, 110})) << "the page places it, its own layout fills it";
     EXPECT_TRUE(seat->FindByName(u"nick"));
+}
+
+TEST_F(LayoutTest, BuildsEveryExampleOfItsDescription)
+{
+    const auto core = Make<KZCore>();
+    core->AddClass(
+        "{7CCF7F24-511F-494E-8CDD-48CC380B33E2}"_guid,
+        [] { return ComPtr<IUnknown>::Adopt(static_cast<IQVElement*>(Make<IQVControl>().Detach())); });
+    const auto description = FS::ReadFile(FS::GetResourceFolder() + u"/../docs/layouts.md");
+    ASSERT_TRUE(description);
+    const std::string begin = "```xml\n";
+    int examples = 0;
+    for (size_t at = description->find(begin); at != std::string::npos; at = description->find(begin, at + 1))
+    {
+        const size_t first = at + begin.size();
+        const std::string example = description->substr(first, description->find("```", first) - first);
+        if (example.starts_with("<colour"))
+            continue; // of the style file
+        Show(example);
+        EXPECT_THAT(records.Take("QVLayout"), ElementsAre()) << example;
+        EXPECT_THAT(records.Take("QVStyle"), ElementsAre()) << example;
+        ++examples;
+    }
+    EXPECT_GE(examples, 2);
+}
+
+TEST_F(LayoutTest, TheStyleFileIsSoundAndHasTheStylesThatCodeAsksFor)
+{
+    QVStyleSheet().Read();
+    const auto button = Make<IQVButton>();
+    for (const char16_t* style : {u"ZR_Favor_Button",
+                                  u"ZR_UnFavor_Button",
+                                  u"ZR_Subscribe_Button_HDPI",
+                                  u"ZR_Peerages_WatchButton",
+                                  u"ZR_Peerages_WatchedButton",
+                                  u"ZR_redlike_Button_Default",
+                                  u"ZR_redlike_Button_disabled",
+                                  u"ZR_redmlike_Button_Default",
+                                  u"ZR_redmlike_Button_disabled",
+                                  u"ZR_RoomState_Button",
+                                  u"ZR_Room_Offline_Button",
+                                  u"ZR_Acompany_Open_ComboButton",
+                                  u"ZR_Acompany_ShutDown_ComboButton",
+                                  u"ZR_MusicPlayer_Menu",
+                                  u"ZR_MusicPlayer_MenuItem",
+                                  u"ZR_VerScrollbarInit",
+                                  u"ZR_ProfileScrollbar",
+                                  u"ZR_Static_BigScreen_StageBarItem_Select",
+                                  u"ZR_Static_BigScreen_StageBarItem_UnSelect",
+                                  u"ZR_Static_OrderNum",
+                                  u"window_nostatusbar",
+                                  u"window_xp_baseconfig"})
+        button->SetStyle(style);
+    EXPECT_THAT(records.Take("QVStyle"), ElementsAre());
+    button->SetStyle(u"NoSuchStyle");
+    EXPECT_THAT(records.Take("QVStyle"), ElementsAre("no style NoSuchStyle"));
+    EXPECT_EQ(button->GetStyle(), u"window_xp_baseconfig");
 }

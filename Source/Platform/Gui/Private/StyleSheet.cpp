@@ -31,8 +31,7 @@ const QVStyleSheet& QVStyleSheet::Get()
     static QVStyleSheet sheet;
     static bool isRead = false;
     if (!std::exchange(isRead, true))
-        if (const auto root = LoadMarkup(styleFile))
-            sheet.Read(*root);
+        sheet.Read();
     return sheet;
 }
 
@@ -48,9 +47,12 @@ std::optional<uint32_t> QVStyleSheet::FindColour(std::u16string_view name) const
     return found ? std::optional(*found) : std::nullopt;
 }
 
-void QVStyleSheet::Read(const QVMarkup& root)
+void QVStyleSheet::Read()
 {
-    for (const QVMarkup& node : root.children)
+    const auto root = LoadMarkup(styleFile);
+    if (!root)
+        return;
+    for (const QVMarkup& node : root->children)
     {
         const std::u16string name(node.Get("name"));
         if (node.tag == "colour")
@@ -75,6 +77,8 @@ void QVStyleSheet::ReadStyle(const QVMarkup& node)
     QVStyle style;
     if (const QVStyle* base = FindStyle(node.Get("base")))
         style = *base;
+    else if (!node.Get("base").empty())
+        Complain(node, u"its base does not come before it");
     auto looks = std::make_shared<QVLooks>(style.looks ? *style.looks : *QVLooks::Plain());
 
     for (const auto& [name, value] : node.attributes)
@@ -90,5 +94,6 @@ void QVStyleSheet::ReadStyle(const QVMarkup& node)
                     Complain(child, u"unknown attribute or value");
 
     style.looks = std::move(looks);
-    m_styles.insert_or_assign(std::u16string(node.Get("name")), std::move(style));
+    if (!m_styles.emplace(node.Get("name"), std::move(style)).second)
+        Complain(node, u"there is a style of that name already");
 }

@@ -17,13 +17,14 @@ class QVStyleSheet
 {
 public:
     static const QVStyleSheet& Get();
+    // Complains in the log of what it does not understand.
+    void Read();
 
     const QVStyle* FindStyle(std::u16string_view name) const;
     const QVFont* FindFont(std::u16string_view name) const;
     std::optional<uint32_t> FindColour(std::u16string_view name) const;
 
 private:
-    void Read(const QVMarkup& root);
     void ReadStyle(const QVMarkup& node);
 
     std::map<std::u16string, uint32_t, std::less<>> m_colours;
