@@ -7,16 +7,11 @@ void ZRUserActionButtonLogic::SetUser(IQVElement* control, IZRUser* user)
 {
     m_user = user;
     if (!m_button && control && !m_buttonName.empty())
-        m_button = control->FindByName<IQVButton>(m_buttonName);
-    if (!m_button)
-        return;
-    m_button->SetHidden(!user);
-    m_listener.On(m_button, QVEvent::Click,
-                  [this]
-                  {
-                      if (m_user)
-                          OnButtonClick(m_plugin.Lock(), m_user->GetUid());
-                  });
+        if ((m_button = control->FindByName<IQVButton>(m_buttonName)))
+            m_listener.On(m_button, QVEvent::Click,
+                          [this] { OnButtonClick(m_plugin.Lock(), m_user->GetUid()); });
+    if (m_button)
+        m_button->SetHidden(!user);
 }
 
 void ZRUserInfoCardButtonLogic::OnButtonClick(IZRPlugin* plugin, uint64_t uid)

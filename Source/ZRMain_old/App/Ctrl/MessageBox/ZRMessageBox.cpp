@@ -65,8 +65,9 @@ void ZRMessageBox::SetSize(int32_t width, int32_t height)
     if (!width || !height)
         return;
     IQVStandardWin::SetSize(width, height);
-    if (const auto body = Find(u"Body"))
-        body->SetFillParent(true);
+    for (const auto* name : {u"Body", u"Content"})
+        if (const auto element = Find(name))
+            element->SetFillParent(true);
 }
 
 void ZRMessageBox::SetButtonText(std::u16string_view first, std::u16string_view second)

@@ -1,0 +1,97 @@
+#include "Platform/Core/StringTable.h"
+#include "Tests/Fixtures/HttpReceiver.h"
+#include "Tests/ZRMain_old/App/Ctrl/CtrlTest.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "ZRMain_old/App/Ctrl/ZRHeadCtrlHelper.h"
+
+namespace
+{
+// Heads of one colour, on an element of 100 × 80 in a black window.
+class HeadTest : public CtrlTest
+{
+protected:
+    static constexpr uint32_t red = 0xFFFF0000;
+    static constexpr uint32_t blue = 0xFF0000FF;
+    static constexpr uint32_t black = 0xFF000000;
+    static constexpr POINT middle{50, 40};
+
+    HeadTest()
+    {
+        element->SetSize(100, 80);
+        element->Create(window);
+        head.SetElement(element);
+        web.Answer("/red/80", {.body = Plain("red")});
+        web.Answer("/blue/80", {.body = Plain("blue")});
+        web.Answer("/broken/80", {.body = "<html>Please sign in</html>"});
+        KZSetString(u"URL_UserHead", u"platform", web.Url("/"));
+    }
+
+    static std::string Plain(const std::string& colour)
+    {
+        return "<svg xmlns='http://www.w3.org/2000/svg' width='80' height='80'><rect width='80' height='80' "
+               "fill='" +
+               colour + "'/></svg>";
+    }
+    bool Comes(uint32_t colour)
+    {
+        return TurnUntil(loop, [&] { return person.GetPixel(middle) == colour; });
+    }
+
+    HttpReceiver web;
+    const ComPtr<IQVImage> element = Make<IQVImage>();
+    ZRHeadCtrlHelper head;
+};
+} // namespace
+
+TEST_F(HeadTest, IsRoundAndInTheMiddle)
+{
+    head.SetHead(1, u"red", 60, false);
+    const uint32_t standIn = person.GetPixel(middle);
+    EXPECT_NE(standIn, black);
+    EXPECT_NE(standIn, red);
+    ASSERT_TRUE(Comes(red));
+    EXPECT_EQ(person.GetPixel({22, 40}), red);
+    EXPECT_EQ(person.GetPixel({18, 40}), black);
+    EXPECT_EQ(person.GetPixel({23, 13}), black) << "the corner of the picture";
+
+    head.SetHead(1, u"red", 60, true);
+    EXPECT_EQ(person.GetPixel(middle), red) << "a picture that was fetched before is there at once";
+    EXPECT_NE(person.GetPixel({50, 1}), black) << "the frame";
+}
+
+TEST_F(HeadTest, OfSomebodyWhoHasLeftDoesNotComeAnyMore)
+{
+    web.Hold(true);
+    head.SetHead(1, u"red", 60, false);
+    const uint32_t standIn = person.GetPixel(middle);
+    ASSERT_TRUE(TurnUntil(loop, [&] { return web.Requests().size() == 1; }));
+    head.SetHead(1, u"", 60, false);
+    web.Hold(false);
+    head.SetHead(1, u"blue", 60, false);
+    EXPECT_EQ(person.GetPixel(middle), standIn);
+    ASSERT_TRUE(Comes(blue));
+}
+
+TEST_F(HeadTest, KeepsItsStandInWhenThePictureCannotBeRead)
+{
+    head.SetHead(2, u"broken", 60, false);
+    const uint32_t standIn = person.GetPixel(middle);
+    const auto file = CachedHttpDownload::GetCachePath(web.Url("/broken/80"));
+    ASSERT_TRUE(TurnUntil(loop, [&] { return FS::IsFileExist(file); }));
+    loop.RunPending();
+    EXPECT_EQ(person.GetPixel(middle), standIn);
+}
+
+TEST_F(HeadTest, FollowsItsUser)
+{
+    auto& ann = roomServer.AddUser(2001, "Ann", mavu::love::GENDER_FEMALE);
+    ann.profile.set_avatar("red");
+    const auto user = ZRUtil::Kernel::GetUser(2001);
+    head.SetUser(user, 60, false);
+    ASSERT_TRUE(TurnUntil(loop,
+                          [&]
+                          {
+                              Clock::Advance(1000);
+                              return person.GetPixel(middle) == red;
+                          }));
+}
