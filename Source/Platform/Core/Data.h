@@ -32,6 +32,7 @@ public:
     }
 
     bool IsEmpty() const { return m_value.index() == 0; }
+    bool IsText() const { return std::holds_alternative<std::u16string>(m_value); }
 
     template <std::integral T>
     T Number(T missing = 0) const

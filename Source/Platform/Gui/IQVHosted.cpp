@@ -47,6 +47,8 @@ void IQVHosted::Draw(QVPainter& painter)
 
 bool IQVHosted::Act(QVMessage& message)
 {
+    if (message.number == QVMsg::MouseLeave && m_widget)
+        m_widget->Leave();
     if (message.number != QVMsg::Cursor || !m_widget)
         return IQVControl::Act(message);
     message.cursor = m_widget->CursorAt(message.point);

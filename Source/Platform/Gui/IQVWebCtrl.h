@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Platform/Com/Event.h"
-#include "Platform/Gui/IQVElement.h"
+#include "Platform/Gui/IQVHosted.h"
 
 struct QVWebState;
 
@@ -10,12 +10,12 @@ struct IWebJSHost final : EventSet<IWebJSHost>
 {
     static constexpr GUID iid = "{CCB83E50-3D26-4DEB-9AC5-7A149D9E14DE}"_guid;
 
-    // Arguments and result are texts, numbers or flags.
+    // Arguments and result are texts or numbers; what a page passes besides is empty.
     Event<std::u16string_view /*function*/, const std::vector<KZValue>& /*arguments*/, KZValue* /*result*/>
         JSInvoke;
 };
 
-// Hears how calls into the page ended.
+// Hears how a call into a page ended.
 struct IWebJavaScriptCallback final : EventSet<IWebJavaScriptCallback>
 {
     static constexpr GUID iid = "{057C6615-DB8D-4BE9-8829-90DF4FCE62D0}"_guid;
@@ -23,8 +23,8 @@ struct IWebJavaScriptCallback final : EventSet<IWebJavaScriptCallback>
     Event<uint32_t /*cookie*/, const KZValue& /*result*/> OnResult;
 };
 
-// A web page.
-struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVControl>
+// A web page. The engine starts with the first one that is loaded.
+struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
 {
     static constexpr GUID iid = "{2E9028FA-E320-4F46-BF87-1CF3FA04EE8A}"_guid;
 
@@ -36,19 +36,21 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVControl>
     void Reload();
     // Of the page that is shown.
     std::u16string GetAddress() const;
-    // Where pages of this control keep what they store, before the first one is loaded.
+    // Where the control keeps what pages store. Comes before everything else; without it, nothing is kept.
     void SetCacheFolder(std::u16string_view path);
     // False, and nothing set, when the domain does not fit the address.
     bool SetCookie(std::u16string_view address, std::u16string_view name, std::u16string_view value,
                    std::u16string_view domain, std::u16string_view path);
 
-    // The functions that pages find in their global scope, and who serves them. A call answers with a promise
-    // of the result.
+    // The functions that pages find in their global scope, and who serves them.
     void RegisterScriptFunctions(const std::vector<std::u16string>& names, bool replace);
     void SetScriptHost(IWebJSHost* host);
-    // Calls a function of the page; the answer is the cookie that its result will bear.
+    // Calls a function of the page. The answer is the cookie that the result will bear; 0 without a page.
     uint32_t CallPageFunction(std::u16string_view name, const std::vector<std::u16string>& arguments,
                               IWebJavaScriptCallback* callback = nullptr);
+
+protected:
+    void OnDestroy() override;
 
 private:
     const std::unique_ptr<QVWebState> m_web;

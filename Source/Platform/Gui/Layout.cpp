@@ -15,6 +15,7 @@
 #include "Platform/Gui/IQVRichText.h"
 #include "Platform/Gui/IQVSlider.h"
 #include "Platform/Gui/IQVTabCtrl.h"
+#include "Platform/Gui/IQVWebCtrl.h"
 #include "Platform/Gui/IQVWin.h"
 #include "Platform/Gui/Private/Markup.h"
 #include "Platform/Gui/Private/Node.h"
@@ -57,6 +58,7 @@ constexpr std::pair<std::string_view, ComPtr<IQVElement> (*)()> kinds[] = {
     {"Slider", MakeKind<IQVSlider>},
     {"Animation", MakeKind<IQVAnimation>},
     {"Flash", MakeKind<IQVFlash>},
+    {"WebCtrl", MakeKind<IQVWebCtrl>},
     {"Window", MakeKind<IQVWin>},
     {"PopupWin", MakeKind<IQVPopupWin>},
     {"StandardWin", MakeKind<IQVStandardWin>},

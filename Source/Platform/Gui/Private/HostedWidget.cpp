@@ -114,6 +114,12 @@ bool QVHostedWidget::PassMouse(const QMouseEvent& event, QPointF position)
     return copy.isAccepted();
 }
 
+void QVHostedWidget::Leave()
+{
+    QEvent leave(QEvent::Leave);
+    QApplication::sendEvent(KeyTarget(), &leave);
+}
+
 bool QVHostedWidget::PassWheel(const QWheelEvent& event, QPointF position)
 {
     QWidget* const target = At(position);

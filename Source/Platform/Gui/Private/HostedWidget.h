@@ -23,6 +23,8 @@ public:
     void Draw(QPainter& painter, QPoint corner);
     // True when the widget had use for the event.
     bool Pass(const QVNativeEvent& event);
+    // The pointer is elsewhere.
+    void Leave();
     QVCursor CursorAt(POINT screen) const;
 
 private:

@@ -163,11 +163,12 @@ void QVNode::Paint(QVPainter& painter, POINT origin)
     if (IsTurned())
         qt.setWorldTransform(Turn(QRectF(box).center()) * before);
 
-    // What has children fades as one picture, or they would shine through each other.
+    // What is painted in layers fades as one picture, or they would shine through each other.
+    const bool isOneLayer = children.IsEmpty() && !(looks->In(state).background >> 24);
     const double opacity = qt.opacity();
     QImage old;
     QRect faded;
-    if (alpha < 255 && children.IsEmpty())
+    if (alpha < 255 && isOneLayer)
         qt.setOpacity(opacity * alpha / 255);
     else if (alpha < 255)
     {
