@@ -3,6 +3,7 @@
 #include "Host/HostShell.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Include/IZRMainWnd.h"
 
@@ -41,17 +42,14 @@ public:
         HostShell::OnRoomInfo(roomName, userCount, showNo);
         m_program.m_window->ShowUserCount(userCount);
     }
-    void OnRoomEntered(std::u16string_view roomName, uint32_t showNo) override
-    {
-        HostShell::OnRoomEntered(roomName, showNo);
-        if (const auto room = m_program.m_session->GetMainWnd())
-            room->SetRoomTitle(roomName, showNo);
-    }
     void OnSessionResult(uint32_t kind, uint32_t code) override
     {
         HostShell::OnSessionResult(kind, code);
         if (kind != SessionResult::Entered)
-            m_program.ShowStatus(DescribeFailure(kind, code));
+            return m_program.ShowStatus(DescribeFailure(kind, code));
+        const auto room = m_program.m_session->GetRoom();
+        m_program.m_session->GetMainWnd()->SetRoomTitle(room->GetName(), room->GetShowNo());
+        m_program.m_window->ShowUserCount(room->GetUserCount());
     }
     void OnSelfKickedOut() override
     {
