@@ -9,11 +9,15 @@
 #include "VUdod/Base/Util/Text.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
 #include "ZRMain_old/App/Include/IZRProfilePlugin.h"
+#include "ZRMain_old/App/Include/IZRVipSeatsPlugin.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingProcess.h"
 
 namespace
 {
 ComPtr<IZRPluginCenter> GetCenter(IZRPlugin* plugin) { return plugin ? plugin->GetPluginCenter() : nullptr; }
 } // namespace
+
+ComPtr<IZRRoom> ZRAppUtil::GetRoom(IZRPlugin* plugin) { return plugin ? plugin->GetRoom() : nullptr; }
 
 ComPtr<IZRMainWnd> ZRAppUtil::GetMainWnd(IZRPlugin* plugin)
 {
@@ -27,6 +31,12 @@ ComPtr<IZRPlugin> ZRAppUtil::GetPlugin(IZRPlugin* plugin, ZRPluginKey key)
     return center ? center->GetPlugin(key) : nullptr;
 }
 
+ComPtr<IZRDatingProcess> ZRAppUtil::GetDatingProcess(IZRPlugin* plugin)
+{
+    const auto seats = GetPlugin<IZRVipSeatsPlugin>(plugin, ZRPluginKey::VipSeats);
+    return seats ? seats->GetDatingProcess() : nullptr;
+}
+
 void ZRAppUtil::ShowProfileCard(IZRPlugin* plugin, uint64_t uid)
 {
     if (const auto profiles = GetPlugin<IZRProfilePlugin>(plugin, ZRPluginKey::Profile))
@@ -35,13 +45,13 @@ void ZRAppUtil::ShowProfileCard(IZRPlugin* plugin, uint64_t uid)
 
 std::u16string ZRAppUtil::GetRoomIdText(IZRPlugin* plugin)
 {
-    const auto room = plugin ? plugin->GetRoom() : nullptr;
+    const auto room = GetRoom(plugin);
     return room ? Util::Text::FromNumber(room->GetId()) : std::u16string();
 }
 
 std::u16string ZRAppUtil::GetHostUidText(IZRPlugin* plugin)
 {
-    const auto host = ZRUtil::Kernel::GetHostUser(plugin ? plugin->GetRoom() : nullptr);
+    const auto host = ZRUtil::Kernel::GetHostUser(GetRoom(plugin));
     return host ? Util::Text::FromNumber(host->GetUid()) : std::u16string();
 }
 

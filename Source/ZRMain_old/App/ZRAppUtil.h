@@ -2,10 +2,13 @@
 
 #include "ZRMain_old/App/Include/IZRPluginCenter.h"
 
+struct IZRDatingProcess;
+
 // Short ways from any plugin to what plugins and their controls need. Whatever is missing on the way gives
 // null, false or "".
 namespace ZRAppUtil
 {
+ComPtr<IZRRoom> GetRoom(IZRPlugin* plugin);
 ComPtr<IZRMainWnd> GetMainWnd(IZRPlugin* plugin);
 ComPtr<IZRPlugin> GetPlugin(IZRPlugin* plugin, ZRPluginKey key);
 template <class I>
@@ -13,6 +16,7 @@ ComPtr<I> GetPlugin(IZRPlugin* plugin, ZRPluginKey key)
 {
     return Query<I>(GetPlugin(plugin, key));
 }
+ComPtr<IZRDatingProcess> GetDatingProcess(IZRPlugin* plugin);
 void ShowProfileCard(IZRPlugin* plugin, uint64_t uid);
 
 // In decimal.

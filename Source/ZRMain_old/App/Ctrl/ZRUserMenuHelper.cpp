@@ -9,7 +9,7 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
-#include "ZRMain_old/App/Include/IZRVipSeatsPlugin.h"
+#include "ZRMain_old/App/Include/IZRProfilePlugin.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 struct ZRUserMenuHelper::Item
@@ -74,7 +74,7 @@ std::vector<ZRUserMenuHelper::Item> ZRUserMenuHelper::GetItems(const Target& tar
         AddTruthGame(items, target);
     }
     const uint64_t uid = target.uid;
-    if (ZRAppUtil::GetPlugin(m_plugin.Lock(), ZRPluginKey::Profile))
+    if (ZRAppUtil::GetPlugin<IZRProfilePlugin>(m_plugin.Lock(), ZRPluginKey::Profile))
         items.push_back({ZRUserAction::ViewProfile, u"查看资料",
                          [=, this] { ZRAppUtil::ShowProfileCard(m_plugin.Lock(), uid); }});
     items.push_back({ZRUserAction::PrivateChat, u"私聊", [this] {
@@ -196,8 +196,7 @@ template <class Action, class Who>
 void ZRUserMenuHelper::Act(ComPtr<Action> (IZRDatingProcess::*get)(),
                            HRESULT (Action::*act)(Who, IZRActionEvt*), std::type_identity_t<Who> who)
 {
-    const auto seats = ZRAppUtil::GetPlugin<IZRVipSeatsPlugin>(m_plugin.Lock(), ZRPluginKey::VipSeats);
-    const auto date = seats ? seats->GetDatingProcess() : nullptr;
+    const auto date = ZRAppUtil::GetDatingProcess(m_plugin.Lock());
     const auto action = date ? (date->*get)() : nullptr;
     if (!action || FAILED((action->*act)(who, m_actionEvents)))
         OnError(ErrorCode::TimeOut);
