@@ -27,10 +27,13 @@
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRStageShowResult.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRStageUnstarted.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRVipAction.h"
+#include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRHostSeatCtrl.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRUserBriefCtrl.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatCtrl.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
+#include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListItem.h"
+#include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListPlugin.h"
 #include "ZRMain_old/App/ZRLogUpload/ZRLogUpload.h"
 #include "ZRMain_old/App/ZRPluginCenter.h"
 #include "ZRMain_old/App/ZRRoomEntry.h"
@@ -75,7 +78,10 @@ constexpr ClassRow rows[] = {
     Row<ZRRoomEntry>("ZRRoomEntry"),
     Row<ZRPluginCenter>("ZRPluginCenter"),
     Row<ZRSession>("ZRSession"),
+    Row<ZRProfilePlugin>("ZRProfilePlugin"),
+    Row<ZRWaitingListPlugin>("ZRWaitingListPlugin"),
     Row<ZRVipSeatsPlugin>("ZRVipSeatsPlugin"),
+    Row<ZRProfileCtrl>("ZRProfileCtrl"),
     Row<ZRDatingRankCtrl>("ZRDatingRankCtrl"),
     Row<ZRStageSelfIntro>("ZRStageSelfIntro"),
     Row<ZRStageUnstarted>("ZRStageUnstarted"),
@@ -88,6 +94,9 @@ constexpr ClassRow rows[] = {
     Row<ZRUserBriefCtrl>("ZRUserBriefCtrl"),
     Row<ZRVipSeatCtrl>("ZRVipSeatCtrl"),
     Row<ZRVipZoneCtrl>("ZRVipZoneCtrl"),
+    Row<ZRWaitingListView>("ZRWaitingListView"),
+    Row<ZRWaitingListCtrl>("ZRWaitingListCtrl"),
+    Row<ZRWaitingListItem>("ZRWaitingListItem"),
     Row<ZRUser>("ZRUser"),
     Row<ZRMyUser>("ZRMyUser"),
     Row<ZRUserBadgeInfo>("ZRUserBadgeInfo"),

@@ -1,6 +1,8 @@
 #include "ZRMain_old/App/Plugin/PluginTable.h"
 
+#include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
+#include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListPlugin.h"
 
 // A feature joins the room by its line here. The order holds: VipSeats, Profile, WaitingList, WeathList,
 // BigScreen, ActivityLayer, PaySwitch, Gift, Chat, VisitorList, NewbieGuide, RoomFavorite,
@@ -10,5 +12,7 @@ std::vector<ZRPluginRow> PluginTable()
 {
     return {
         PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
+        PluginRow<ZRProfilePlugin>(ZRPluginKey::Profile),
+        PluginRow<ZRWaitingListPlugin>(ZRPluginKey::WaitingList),
     };
 }

@@ -22,7 +22,14 @@ protected:
     static constexpr uint64_t self = 1001;
     static constexpr uint64_t hostUid = 2000;
 
-    explicit SeatsTest(int32_t seatsPerRow = 4) : HostTest(DllGetClassObject), m_seatsPerRow(seatsPerRow)
+    using Plugins = std::vector<ZRPluginRow>;
+
+    explicit SeatsTest(int32_t seatsPerRow = 4,
+                       const Plugins& plugins = {PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
+                                                 PluginRow<Profiles>(ZRPluginKey::Profile)})
+        : HostTest(DllGetClassObject),
+          m_seatsPerRow(seatsPerRow),
+          center(Make<ZRPluginCenter>(plugins))
     {
         server.behind = &roomServer;
     }
@@ -83,7 +90,6 @@ protected:
     Server::User& me = roomServer.AddUser(self, "Self", mavu::love::GENDER_MALE);
     const ComPtr<IZRRoom> room = Util::Core::GetService<IZRRoomMgr>()->GetRoomByShowNo(888);
     const ComPtr<ZRMainWnd> window = Make<ZRMainWnd>();
-    const ComPtr<ZRPluginCenter> center = Make<ZRPluginCenter>(std::vector{
-        PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats), PluginRow<Profiles>(ZRPluginKey::Profile)});
+    const ComPtr<ZRPluginCenter> center;
     GuiDriver person{window};
 };

@@ -1,0 +1,98 @@
+#include "ZRMain_old/App/Plugin/Profile/ZRProfileCtrl.h"
+
+#include "Platform/Core/StringTable.h"
+#include "VUdod/Base/Util/Core.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
+
+struct ZRProfileCtrl::Step
+{
+    std::u16string_view textKey;
+    HRESULT (IZRVipAction::*act)(IZRActionEvt* callback);
+    bool isLeaving;
+};
+
+ZRProfileCtrl::ZRProfileCtrl()
+{
+    m_waitingEvents->OnWaitingList = [this](bool) { UpdateSeatButton(); };
+    m_processEvents->OnSelfVipSeatChange = [this](IZRSeat*, IZRSeat*) { UpdateSeatButton(); };
+    m_processEvents->OnHostChanged = [this](IZRDatingProcess*, IZRUser*) { UpdateSeatButton(); };
+    m_actionEvents->OnActionResult = [this](IZRAction*, int32_t action, uint32_t code, std::u16string_view)
+    { OnActionResult(action, code); };
+}
+
+HRESULT ZRProfileCtrl::Create(IQVElement* parent, IKZData*)
+{
+    if (FAILED(LoadLayout(u"platformxtml_old:Profile.xml|ProfileCtrl", parent)))
+        return E_FAIL;
+    m_seatButton = Find<IQVButton>(u"UpDownSeat");
+    if (!m_seatButton)
+        return E_FAIL;
+    On(m_seatButton, QVEvent::Click, [this] { OnSeatButtonClick(); });
+    if (const auto head = Find(u"head"))
+        On(head, QVEvent::LeftClick,
+           [this] { ZRAppUtil::ShowProfileCard(m_plugin.Lock(), ZRUtil::Core::GetSelfUid()); });
+
+    const auto self = ZRUtil::Kernel::GetSelfUser();
+    m_userInfo.SetUser(this, self);
+    if (self)
+        self->ForceUpdate(ZRUserLevel::Full);
+
+    const auto room = GetRoom();
+    m_waitingEvents.SetEvtSrc(room ? room->GetWaitingList() : nullptr);
+    m_processEvents.SetEvtSrc(ZRAppUtil::GetDatingProcess(m_plugin.Lock()));
+    UpdateSeatButton();
+    return S_OK;
+}
+
+const ZRProfileCtrl::Step& ZRProfileCtrl::GetNextStep() const
+{
+    static constexpr Step join = {u"UpSeat", &IZRVipAction::JoinWaiting, false};
+    static constexpr Step stopWaiting = {u"LeaveWaiting", &IZRVipAction::QuitWaiting, true};
+    static constexpr Step leaveSeat = {u"LeaveDating", &IZRVipAction::QuitVip, true};
+
+    const auto room = GetRoom();
+    const uint64_t self = ZRUtil::Core::GetSelfUid();
+    if (ZRUtil::Kernel::IsSelfHost(room))
+        return join;
+    if (ZRUtil::Kernel::IsUserInWaitingList(self, room))
+        return stopWaiting;
+    return ZRUtil::Kernel::IsUserOnSeat(self, room) ? leaveSeat : join;
+}
+
+void ZRProfileCtrl::UpdateSeatButton()
+{
+    m_seatButton->SetText(KZLoadString(GetNextStep().textKey, u"platform"));
+    m_seatButton->SetEnabled(!ZRUtil::Kernel::IsSelfHost(GetRoom()));
+}
+
+void ZRProfileCtrl::OnSeatButtonClick()
+{
+    const ComPtr<IQVElement> held = this;
+    const Step& step = GetNextStep();
+    // While the question stands, the host may bring the user up or take him off.
+    if (step.isLeaving && (!ConfirmLeaving() || &step != &GetNextStep()))
+        return;
+    const auto date = ZRAppUtil::GetDatingProcess(m_plugin.Lock());
+    const auto action = date ? date->GetVipAction() : nullptr;
+    if (action && SUCCEEDED((action->*step.act)(m_actionEvents)))
+        m_seatButton->SetEnabled(false);
+    else
+        ZRUtil::ShowPrompt(ZRAppUtil::GetMainWnd(m_plugin.Lock()), u"SendNetworkDataFail");
+}
+
+bool ZRProfileCtrl::ConfirmLeaving()
+{
+    return ZRUtil::ShowMessageBox(ZRAppUtil::GetMainWnd(m_plugin.Lock()),
+                                  KZLoadString(u"DoYouReallyLeave", u"platform"),
+                                  KZLoadString(u"OK", u"platform"),
+                                  KZLoadString(u"CANCEL", u"platform")) == MessageBoxResult::FirstButton;
+}
+
+void ZRProfileCtrl::OnActionResult(int32_t action, uint32_t code)
+{
+    UpdateSeatButton();
+    if (action == IZRVipAction::JoinWaitingId && code == ErrorCode::WaitingListFull)
+        ZRUtil::ShowPrompt(ZRAppUtil::GetMainWnd(m_plugin.Lock()), u"WaitingListFull");
+}

@@ -1,0 +1,71 @@
+#include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListItem.h"
+
+#include "Platform/Gui/IQVButton.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
+
+ZRWaitingListItem::ZRWaitingListItem()
+{
+    m_actionEvents->OnActionResult = [this](IZRAction*, int32_t, uint32_t code, std::u16string_view)
+    { OnBroughtUp(code); };
+}
+
+void ZRWaitingListItem::SetPlugin(IZRPlugin* plugin)
+{
+    m_plugin = plugin;
+    m_menu.SetPlugin(plugin);
+}
+
+HRESULT ZRWaitingListItem::Create(IQVElement* parent, IKZData*)
+{
+    if (FAILED(LoadLayout(u"platformxtml:WaitingList.xml|WaitingListItem", parent)))
+        return E_FAIL;
+    if (const auto head = Find(u"head"))
+        On(head, QVEvent::LeftClick, [this] { ZRAppUtil::ShowProfileCard(m_plugin.Lock(), GetUid()); });
+    if (const auto button = Find<IQVButton>(u"UptoVip"))
+        On(button, QVEvent::Click, [this] { BringUp(); });
+    return S_OK;
+}
+
+void ZRWaitingListItem::SetUser(IZRUser* user, bool canBringUp)
+{
+    m_userInfo.SetUser(this, user);
+    if (const auto mark = Find(u"MicFlag"))
+        mark->SetHidden(user->GetWaitingFlag() == 0);
+    if (const auto button = Find(u"UptoVip"))
+        button->SetHidden(!canBringUp);
+}
+
+void ZRWaitingListItem::OnMessage(IQVElement* source, QVMessage& message)
+{
+    ControlBase::OnMessage(source, message);
+    if (message.number != QVMsg::RightClick || message.handled)
+        return;
+    message.handled = true;
+    m_menu.PopupMenu(message.point, this, {.uid = GetUid()});
+}
+
+uint64_t ZRWaitingListItem::GetUid() const
+{
+    const auto user = m_userInfo.GetUser();
+    return user ? user->GetUid() : 0;
+}
+
+void ZRWaitingListItem::BringUp()
+{
+    const auto date = ZRAppUtil::GetDatingProcess(m_plugin.Lock());
+    if (const auto action = date ? date->GetHostAction() : nullptr)
+        action->AddVip(GetUid(), m_actionEvents);
+}
+
+void ZRWaitingListItem::OnBroughtUp(uint32_t code)
+{
+    const auto window = ZRAppUtil::GetMainWnd(m_plugin.Lock());
+    if (ZRUtil::ShowAuthErrorPrompt(code, window))
+        return;
+    if (code == ErrorCode::VipSeatsFull)
+        ZRUtil::ShowPrompt(window, u"VipSeatsFull");
+    else if (code == ErrorCode::NoHost)
+        ZRUtil::ShowPrompt(window, u"NoHost");
+}

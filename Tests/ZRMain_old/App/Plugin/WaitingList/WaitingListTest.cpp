@@ -1,0 +1,184 @@
+#include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListPlugin.h"
+
+#include "Tests/ZRMain_old/App/Plugin/VipSeats/SeatsTest.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRVisitorMgr.h"
+
+using namespace mavu::love;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace
+{
+class WaitingListTest : public SeatsTest
+{
+protected:
+    WaitingListTest()
+        : SeatsTest(4, {PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
+                        PluginRow<Profiles>(ZRPluginKey::Profile),
+                        PluginRow<ZRWaitingListPlugin>(ZRPluginKey::WaitingList)})
+    {
+    }
+
+    void Wait(uint64_t uid, const std::string& name, GENDER gender, bool hasMic = false)
+    {
+        roomServer.Enter(roomServer.AddUser(uid, name, gender), serverRoom);
+        serverRoom.Wait(uid, hasMic);
+    }
+    // The signed-in user leads the date.
+    void EnterAsHost()
+    {
+        serverRoom.SetRole(me, USER_TYPE_ADMIN);
+        roomServer.Enter(me, serverRoom);
+        serverRoom.Sit(self, 0);
+        Enter();
+    }
+
+    std::string TextOf(std::u16string_view name)
+    {
+        return Util::Convert::Utf8FromWS(Find<IQVLabel>(name)->GetText());
+    }
+    static bool IsSeen(const ComPtr<IQVElement>& element)
+    {
+        return !element || (!element->IsHidden() && IsSeen(element->GetParent()));
+    }
+    // The rows of the tab that is shown, by the names on them.
+    std::map<std::string, ComPtr<IQVElement>> Rows()
+    {
+        std::map<std::string, ComPtr<IQVElement>> rows;
+        for (const auto& page : Find(u"WaitingListFrm")->FindByName(u"PageContainer")->GetChildren())
+            for (const auto& frame : page->FindByName(u"WaitingUsers")->GetChildren())
+                if (const auto name = frame->FindByName<IQVLabel>(u"name"); name && IsSeen(frame))
+                    rows[Util::Convert::Utf8FromWS(name->GetText())] = frame;
+        return rows;
+    }
+    std::vector<std::string> Names()
+    {
+        std::vector<std::pair<int32_t, std::string>> rows;
+        for (const auto& [name, row] : Rows())
+            rows.emplace_back(row->GetPos().y, name);
+        std::ranges::sort(rows);
+        std::vector<std::string> names;
+        for (const auto& row : rows)
+            names.push_back(row.second);
+        return names;
+    }
+    bool Shows(const std::string& name, std::u16string_view element)
+    {
+        return IsSeen(Rows().at(name)->FindByName(element));
+    }
+};
+} // namespace
+
+TEST_F(WaitingListTest, MenAndWomenWaitInOrder)
+{
+    Wait(2002, "Carl", GENDER_MALE, true);
+    Wait(2001, "Adam", GENDER_MALE);
+    Enter();
+    EXPECT_EQ(TextOf(u"TB_Male"), "男生排队（2）");
+    EXPECT_EQ(TextOf(u"TB_Female"), "女生排队");
+    EXPECT_THAT(Names(), ElementsAre("Carl", "Adam"));
+    EXPECT_TRUE(Shows("Carl", u"MicFlag"));
+    EXPECT_FALSE(Shows("Adam", u"MicFlag"));
+    EXPECT_FALSE(Shows("Carl", u"UptoVip"));
+
+    log.Take("HostReports");
+    person.Click(u"TB_Female");
+    EXPECT_THAT(log.Take("HostReports"), ElementsAre("click waiting_girls 10888 1 0 "));
+    EXPECT_THAT(Names(), IsEmpty());
+    EXPECT_EQ(TextOf(u"BlankTip"), "还没有女生排队，再等等吧");
+
+    Wait(2005, "Eve", GENDER_FEMALE);
+    serverRoom.StopWaiting(2002);
+    Turn();
+    EXPECT_THAT(Names(), ElementsAre("Eve"));
+    person.Click(u"TB_Male");
+    EXPECT_THAT(Names(), ElementsAre("Adam"));
+}
+
+TEST_F(WaitingListTest, TurnsToTheOwnSideOnceTheUserWaits)
+{
+    Enter();
+    for (int round = 0; round < 2; ++round)
+    {
+        person.Click(u"TB_Female");
+        serverRoom.Wait(self, 0);
+        Turn();
+        EXPECT_THAT(Names(), ElementsAre("Self"));
+        person.Click(u"TB_Female");
+        Wait(2005, "Eve", GENDER_FEMALE);
+        Turn();
+        EXPECT_THAT(Names(), ElementsAre("Eve")) << "the user's own choice of the tab holds";
+        serverRoom.StopWaiting(self);
+        serverRoom.StopWaiting(2005);
+        Turn();
+    }
+}
+
+TEST_F(WaitingListTest, TheHostBringsPeopleUp)
+{
+    Wait(2001, "Adam", GENDER_MALE);
+    Wait(2002, "Carl", GENDER_MALE);
+    EnterAsHost();
+    person.Click(Rows().at("Carl")->FindByName(u"UptoVip"));
+    Turn();
+    EXPECT_TRUE(serverRoom.IsGuest(2002));
+    EXPECT_THAT(Names(), ElementsAre("Adam"));
+
+    const struct
+    {
+        uint32_t code;
+        std::vector<std::string> boxes;
+    } refusals[] = {{ErrorCode::VipSeatsFull, {"嘉宾席已经坐满了"}},
+                    {ErrorCode::NoHost, {"主持人不在，暂时不能上台"}},
+                    {ErrorCode::NoAuth, {"你没有权限进行这个操作"}},
+                    {ErrorCode::TimeOut, {}}};
+    for (const auto& [code, boxes] : refusals)
+    {
+        roomServer.Refuse(Command::AddVip, code);
+        person.Click(Rows().at("Adam")->FindByName(u"UptoVip"));
+        Turn();
+        EXPECT_EQ(TakeBoxes(), boxes);
+    }
+}
+
+TEST_F(WaitingListTest, WhoeverTakesTheHostsSeatCanBringUpThoseWhoWaitAlready)
+{
+    Wait(2001, "Adam", GENDER_MALE);
+    serverRoom.SetRole(me, USER_TYPE_ADMIN);
+    Enter();
+    EXPECT_FALSE(Shows("Adam", u"UptoVip"));
+    person.Click(u"hostInOut");
+    Turn();
+    EXPECT_TRUE(Shows("Adam", u"UptoVip"));
+    person.Click(u"hostInOut");
+    Turn();
+    EXPECT_FALSE(Shows("Adam", u"UptoVip"));
+}
+
+TEST_F(WaitingListTest, RowsOpenProfileCardAndMenu)
+{
+    Wait(2001, "Adam", GENDER_MALE);
+    Enter();
+    Profiles::shown.clear();
+    person.Click(Rows().at("Adam")->FindByName(u"head"));
+    EXPECT_THAT(Profiles::shown, ElementsAre(2001u));
+    person.RightClick(Rows().at("Adam"));
+    const auto menu = person.GetPopup();
+    ASSERT_TRUE(menu);
+    EXPECT_TRUE(menu->FindByName(Util::Text::FromNumber(uint32_t(ZRUserAction::ViewProfile))));
+}
+
+TEST_F(WaitingListTest, ALongListScrolls)
+{
+    for (int i = 0; i < 100; ++i)
+        Wait(3000 + i, Util::Convert::Utf8FromWS(Format(u"Man %02d", i)), GENDER_MALE);
+    Enter();
+    EXPECT_EQ(Names().front(), "Man 00");
+    EXPECT_LT(Names().size(), 20u) << "only what is seen has rows";
+    person.Wheel(Rows().at("Man 00"), -1000);
+    Turn(2000);
+    EXPECT_EQ(Names().back(), "Man 99");
+    serverRoom.StopWaiting(3099);
+    Turn();
+    EXPECT_EQ(Names().back(), "Man 98");
+}
