@@ -17,6 +17,7 @@
 #include "VUdod_old/Kernel/UserMgr/ZRUserBadgeInfo.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUserMgr.h"
 #include "ZRMain_old/App/CommonServices/ZRUinGetter.h"
+#include "ZRMain_old/App/Ctrl/FloatingTip/ZRFloatingTipCtrl.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/ZRMessageBox.h"
 #include "ZRMain_old/App/Ctrl/ZRBaseCtrl.h"
 #include "ZRMain_old/App/MainWnd/ZRMainWnd.h"
@@ -69,6 +70,7 @@ constexpr ClassRow rows[] = {
     Row<ZRRoomMgr_old>("ZRRoomMgr_old"),
     Row<AnimationContainer>("AnimationContainer"),
     Row<ZRUinGetter_old>("ZRUinGetter_old"),
+    Row<ZRFloatingTipCtrl>("ZRFloatingTipCtrl"),
     Row<WeakComRef>("WeakComRef"),
     Row<ZRMessageBox>("ZRMessageBox"),
     Row<ZRBaseCtrl>("ZRBaseCtrl"),
