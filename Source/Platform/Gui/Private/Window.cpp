@@ -135,7 +135,20 @@ bool QVWindow::IsCaption(POINT screen) const
     return screen.y >= origin.y && screen.y < origin.y + Util::QV::DPI::ScaleY(captionHeight);
 }
 
-// The buttons of a title bar work by themselves.
+Qt::Edges QVWindow::EdgesAt(POINT screen) const
+{
+    if (!m_isSizable || element.IsMaximized())
+        return {};
+    constexpr int32_t width = 5;
+    const RECT place = element.GetScreenRect();
+    const int32_t edge = Util::QV::DPI::ScaleX(width);
+    return (screen.x < place.left + edge ? Qt::LeftEdge : Qt::Edges()) |
+           (screen.x >= place.right - edge ? Qt::RightEdge : Qt::Edges()) |
+           (screen.y < place.top + edge ? Qt::TopEdge : Qt::Edges()) |
+           (screen.y >= place.bottom - edge ? Qt::BottomEdge : Qt::Edges());
+}
+
+// The buttons of a title bar work by themselves. What can be maximised can be sized as well.
 void QVWindow::ServeButtons()
 {
     const auto serve = [this](std::u16string_view name, auto press)
@@ -146,6 +159,7 @@ void QVWindow::ServeButtons()
     serve(u"closebutton", [this] { element.Close(); });
     serve(u"minimizebutton", [this] { element.Minimize(); });
     serve(u"maximizebutton", [this] { element.IsMaximized() ? element.Restore() : element.Maximize(); });
+    m_isSizable = element.FindByName(u"maximizebutton");
 }
 
 // --- For the elements
