@@ -40,6 +40,29 @@ QRect PixelsOf(const QRectF& units)
     const RECT pixels = Util::QV::DPI::ScaleRECT(whole);
     return {pixels.left, pixels.top, pixels.Width(), pixels.Height()};
 }
+
+// A few rectangles that hold the area and do not meet: Qt paints much faster inside a rectangle than inside
+// any other shape. Where there are too many, the area stays as it is.
+std::vector<QRegion> Patches(const QRegion& area)
+{
+    constexpr size_t most = 32;
+    std::vector<QRect> patches;
+    for (QRect patch : area)
+    {
+        const auto touches = [&](const QRect& other)
+        { return patch.adjusted(-1, -1, 1, 1).intersects(other); };
+        for (auto found = std::ranges::find_if(patches, touches); found != patches.end();
+             found = std::ranges::find_if(patches, touches))
+        {
+            patch |= *found;
+            patches.erase(found);
+        }
+        patches.push_back(patch);
+        if (patches.size() > most)
+            return {area};
+    }
+    return {patches.begin(), patches.end()};
+}
 } // namespace
 
 QVWindow::QVWindow(IQVWin& element) : element(element) { windows.push_back(this); }
@@ -208,10 +231,13 @@ const QImage& QVWindow::Picture()
     const QRegion area = std::exchange(m_unpainted, {}) & m_picture.rect();
     if (area.isEmpty())
         return m_picture;
-    QVPainter painter(m_picture, area);
-    if (!m_isOpaque)
-        painter.Clear();
-    Root().Paint(painter, {});
+    for (const QRegion& patch : Patches(area))
+    {
+        QVPainter painter(m_picture, patch);
+        if (!m_isOpaque)
+            painter.Clear();
+        Root().Paint(painter, {});
+    }
     return m_picture;
 }
 
