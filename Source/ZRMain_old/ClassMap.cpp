@@ -29,6 +29,7 @@
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRStageUnstarted.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRVipAction.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
+#include "ZRMain_old/App/Plugin/VipSeats/NetLoveDay/ZRNetLoveDayInfoCtrl.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRHostSeatCtrl.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRUserBriefCtrl.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatCtrl.h"
@@ -85,6 +86,7 @@ constexpr ClassRow rows[] = {
     Row<ZRVipSeatsPlugin>("ZRVipSeatsPlugin"),
     Row<ZRProfileCtrl>("ZRProfileCtrl"),
     Row<ZRDatingRankCtrl>("ZRDatingRankCtrl"),
+    Row<ZRNetLoveDayInfoCtrl>("ZRNetLoveDayInfoCtrl"),
     Row<ZRStageSelfIntro>("ZRStageSelfIntro"),
     Row<ZRStageUnstarted>("ZRStageUnstarted"),
     Row<ZRVipAction>("ZRVipAction"),
