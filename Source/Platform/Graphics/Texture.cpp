@@ -53,9 +53,7 @@ void PaintPixels(QPainter& painter, const QRectF& target, const QImage& pixels)
 {
     if (pixels.isNull())
         return;
-    // Pixels that only move need no smoothing, and are drawn much faster without.
-    painter.setRenderHint(QPainter::SmoothPixmapTransform,
-                          painter.deviceTransform().type() > QTransform::TxTranslate);
+    painter.setRenderHint(QPainter::SmoothPixmapTransform);
     painter.drawImage(target, pixels, pixels.rect());
 }
 } // namespace

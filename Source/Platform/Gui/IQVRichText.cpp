@@ -167,13 +167,13 @@ bool IQVRichText::Act(QVMessage& message)
             message.cursor = QVCursor::Hand;
         return m_text->IsLink(item);
     case QVMsg::LeftClick:
-        if (m_text->IsLink(item))
+        if (item != none)
         {
             const auto data = Make<IKZData>();
             data->Set("nIndex", item);
             Fire(QVEvent::ItemClick, data);
         }
-        return IQVControl::Act(message) || m_text->IsLink(item);
+        return IQVControl::Act(message) || item != none;
     default: return IQVControl::Act(message);
     }
 }

@@ -20,7 +20,6 @@ void ZRRoomEntry::Init(uint64_t showNo)
 {
     m_showNo = showNo;
     m_room = ZRUtil::Kernel::GetRoomByShowNo(showNo);
-    m_roomEvents.SetEvtSrc(m_room, true);
 }
 
 void ZRRoomEntry::SetParams(IKZData* startValues)
@@ -31,6 +30,7 @@ void ZRRoomEntry::SetParams(IKZData* startValues)
 
 void ZRRoomEntry::Enter()
 {
+    m_roomEvents.SetEvtSrc(m_room);
     const ZRRoomState state = GetRoomState();
     m_entersAgain = state == ZRRoomState::Entering || state == ZRRoomState::Exiting;
     if (m_entersAgain)
@@ -95,6 +95,7 @@ void ZRRoomEntry::OnEntered(uint32_t flag)
 
 void ZRRoomEntry::OnLeft(uint32_t flag)
 {
+    m_roomEvents.ResetEvtSrc();
     const bool entersAgain = std::exchange(m_entersAgain, false);
     switch (flag)
     {

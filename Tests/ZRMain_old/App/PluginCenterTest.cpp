@@ -52,6 +52,7 @@ protected:
         Clock::Advance(0);
         Init();
     }
+    ~PluginCenterTest() override { center->Uninit(); }
 
     void Init() { center->Init(session->GetRoom(), session->GetMainWnd(), hostWindow); }
     std::vector<std::string> Take() { return std::exchange(calls, {}); }

@@ -312,6 +312,20 @@ TEST_F(SessionTest, GoesFromRoomToRoomWithoutWaiting)
     }
 }
 
+TEST_F(SessionTest, WhatIsLeftOfAnEarlierSessionIsSilent)
+{
+    for (int i = 0; i < 3; ++i)
+    {
+        session = Util::Core::CreateObject<IZRSession>("{C7DB093B-462D-40F6-B776-B9A0FA9178D3}"_guid);
+        Start();
+        Clock::Advance(0);
+        EXPECT_EQ(log.Take("HostShell").size(), 3u);
+        session->Stop();
+        Clock::Advance(0);
+        log.Clear();
+    }
+}
+
 TEST_F(SessionTest, OpensAndClosesARoomAThousandTimesWithoutGrowing)
 {
     const auto openAndClose = [this](int times)

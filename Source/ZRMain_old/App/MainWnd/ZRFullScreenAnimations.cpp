@@ -121,6 +121,7 @@ void ZRFullScreenAnimations::DoAnimationLayout(IQVFlash& player, const ZRLayoutI
     const bool isPlaced =
         layout.width && layout.height && (layout.layoutType == absolute || layout.layoutType == adaptive);
     player.SetFillParent(!isPlaced);
+    player.SetMargins(0, 0, 0, 0);
     if (!isPlaced)
         return;
 

@@ -29,7 +29,8 @@ public:
     int32_t GetResult() override { return m_result; }
 
 private:
-    void EndOn(std::u16string_view element, uint32_t event, int32_t result);
+    void EndOnClick(std::u16string_view button, int32_t result);
+    void End(int32_t result);
 
     // Still asked when the window has gone.
     ComPtr<IQVCheckBox> m_noShowAgain;
