@@ -1,0 +1,223 @@
+// What opening a room costs, with its parts, and what an open one costs while nothing happens, beside an
+// empty window of the same size.
+#include "Host/HostClient.h"
+#include "Host/HostWindow.h"
+#include "Host/Server/RoomServer.h"
+#include "ZRMain_old/App/Include/IZRSession.h"
+#include "ZRMain_old/App/MainWnd/ZRMainWnd.h"
+#include "ZRMain_old/App/ZRPluginCenter.h"
+#include "ZRMain_old/App/ZRRoomEntry.h"
+#include "ZRMain_old/Module.h"
+
+#include <QApplication>
+#include <QWidget>
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <malloc.h>
+#include <sys/resource.h>
+
+namespace
+{
+constexpr uint32_t showNo = 888;
+
+// What stands before a room opens; it lives as long as the process.
+struct House
+{
+    static House& Get()
+    {
+        static int count = 1;
+        static char name[] = "benchmark";
+        static char* arguments[] = {name, nullptr};
+        if (qEnvironmentVariableIsEmpty("DISPLAY"))
+            qputenv("QT_QPA_PLATFORM", "offscreen");
+        static const auto* const application = new QApplication(count, arguments);
+        static auto* const house = application ? new House : nullptr;
+        return *house;
+    }
+
+    House() { server.AddRoom({.id = 10888, .showNo = showNo, .name = "Room"}); }
+
+    void RunUntil(const std::function<bool()>& done)
+    {
+        while (!done())
+            loop.RunPending();
+    }
+
+    AsyncTask::MessageLoop loop;
+    RoomServer server;
+    HostClient host{{}, DllGetClassObject, server};
+};
+
+// Turns until the widget has been painted anew.
+void WaitForPaint(House& house, QWidget& widget)
+{
+    struct Watch : QObject
+    {
+        bool eventFilter(QObject*, QEvent* event) override
+        {
+            isPainted = isPainted || event->type() == QEvent::Paint;
+            return false;
+        }
+        bool isPainted = false;
+    } watch;
+    widget.installEventFilter(&watch);
+    widget.update();
+    house.RunUntil([&] { return watch.isPainted; });
+}
+
+class EmptyWindow
+{
+public:
+    explicit EmptyWindow(House& house)
+    {
+        m_window.resize(1180, 740);
+        m_window.show();
+        WaitForPaint(house, m_window);
+    }
+
+private:
+    QWidget m_window;
+};
+
+class OpenRoom
+{
+public:
+    explicit OpenRoom(House& house) : m_house(house)
+    {
+        m_window->Show();
+        m_session->SetParentElement(m_window);
+        m_session->Start(showNo, m_window, Make<IKZData>());
+        house.RunUntil([this] { return m_session->GetMainWnd() != nullptr; });
+        WaitForPaint(house, *QWidget::find(WId(m_window->GetHandle())));
+    }
+    ~OpenRoom()
+    {
+        m_session->Stop();
+        m_window->Destroy();
+        m_house.RunUntil([this] { return m_session->GetRoom()->GetRoomState() == ZRRoomState::Out; });
+        m_house.loop.RunPending();
+    }
+
+private:
+    House& m_house;
+    const ComPtr<HostWindow> m_window = Make<HostWindow>();
+    const ComPtr<IZRSession> m_session =
+        Util::Core::CreateObject<IZRSession>("{C7DB093B-462D-40F6-B776-B9A0FA9178D3}"_guid);
+};
+
+size_t HeapInUse()
+{
+    const auto heap = mallinfo2();
+    return heap.uordblks + heap.hblkhd;
+}
+
+// Opens and closes, and measures the opening alone.
+template <class Window>
+void Open(benchmark::State& state)
+{
+    House& house = House::Get();
+    size_t heap = 0;
+    for (auto _ : state)
+    {
+        house.loop.RunPending();
+        const size_t before = HeapInUse();
+        const auto start = std::chrono::steady_clock::now();
+        const Window window(house);
+        state.SetIterationTime(
+            std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        heap = HeapInUse() - before;
+    }
+    state.counters["heap"] = benchmark::Counter(double(heap), {}, benchmark::Counter::kIs1024);
+}
+BENCHMARK(Open<EmptyWindow>)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(Open<OpenRoom>)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// --- The parts of the opening
+
+void Part_Entry(benchmark::State& state)
+{
+    House& house = House::Get();
+    for (auto _ : state)
+    {
+        const auto entry = Make<ZRRoomEntry>();
+        const auto startValues = Make<IKZData>();
+        entry->SetParams(startValues);
+        entry->Init(showNo);
+        entry->Enter();
+        house.RunUntil([&] { return entry->GetRoom()->GetRoomState() == ZRRoomState::In; });
+        state.PauseTiming();
+        entry->Exit();
+        house.RunUntil([&] { return entry->GetRoom()->GetRoomState() == ZRRoomState::Out; });
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(Part_Entry)->Unit(benchmark::kMillisecond);
+
+void Part_Layout(benchmark::State& state)
+{
+    House::Get();
+    for (auto _ : state)
+    {
+        const auto window = Make<ZRMainWnd>();
+        window->Create(nullptr, nullptr);
+        window->Destroy();
+    }
+}
+BENCHMARK(Part_Layout)->Unit(benchmark::kMillisecond);
+
+void Part_Plugins(benchmark::State& state)
+{
+    House::Get();
+    const auto window = Make<ZRMainWnd>();
+    window->Create(nullptr, nullptr);
+    for (auto _ : state)
+    {
+        const auto center = Make<ZRPluginCenter>();
+        center->Init(nullptr, window, nullptr);
+        center->Uninit();
+    }
+    window->Destroy();
+}
+BENCHMARK(Part_Plugins)->Unit(benchmark::kMillisecond);
+
+void Part_Paint(benchmark::State& state)
+{
+    House& house = House::Get();
+    const auto window = Make<ZRMainWnd>();
+    window->Create(nullptr, nullptr);
+    window->Show();
+    for (auto _ : state)
+    {
+        window->Redraw();
+        WaitForPaint(house, *QWidget::find(WId(window->GetHandle())));
+    }
+    window->Destroy();
+}
+BENCHMARK(Part_Paint)->Unit(benchmark::kMillisecond);
+
+// --- An open room in which nothing happens, with its heartbeats
+
+void Idle(benchmark::State& state)
+{
+    House& house = House::Get();
+    const OpenRoom room(house);
+    const auto processorTime = []
+    {
+        rusage usage;
+        getrusage(RUSAGE_SELF, &usage);
+        return usage.ru_utime.tv_sec + usage.ru_stime.tv_sec +
+               1e-6 * double(usage.ru_utime.tv_usec + usage.ru_stime.tv_usec);
+    };
+    constexpr int64_t seconds = 20;
+    for (auto _ : state)
+    {
+        const double before = processorTime();
+        bool isOver = false;
+        house.loop.PostDelayedTask([&] { isOver = true; }, seconds * 1000);
+        house.loop.RunUntil([&] { return isOver; });
+        state.counters["share of a core"] = (processorTime() - before) / seconds;
+    }
+}
+BENCHMARK(Idle)->Iterations(1)->Unit(benchmark::kSecond);
+} // namespace
