@@ -17,6 +17,7 @@
 #include "VUdod_old/Kernel/UserMgr/ZRUserBadgeInfo.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUserMgr.h"
 #include "ZRMain_old/App/CommonServices/ZRUinGetter.h"
+#include "ZRMain_old/App/Ctrl/FloatingTip/ZRFloatingTipCtrl.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/ZRMessageBox.h"
 #include "ZRMain_old/App/Ctrl/ZRBaseCtrl.h"
 #include "ZRMain_old/App/MainWnd/ZRMainWnd.h"
@@ -28,6 +29,7 @@
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRStageUnstarted.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRVipAction.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
+#include "ZRMain_old/App/Plugin/VipSeats/NetLoveDay/ZRNetLoveDayInfoCtrl.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRHostSeatCtrl.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRUserBriefCtrl.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatCtrl.h"
@@ -69,6 +71,7 @@ constexpr ClassRow rows[] = {
     Row<ZRRoomMgr_old>("ZRRoomMgr_old"),
     Row<AnimationContainer>("AnimationContainer"),
     Row<ZRUinGetter_old>("ZRUinGetter_old"),
+    Row<ZRFloatingTipCtrl>("ZRFloatingTipCtrl"),
     Row<WeakComRef>("WeakComRef"),
     Row<ZRMessageBox>("ZRMessageBox"),
     Row<ZRBaseCtrl>("ZRBaseCtrl"),
@@ -83,6 +86,7 @@ constexpr ClassRow rows[] = {
     Row<ZRVipSeatsPlugin>("ZRVipSeatsPlugin"),
     Row<ZRProfileCtrl>("ZRProfileCtrl"),
     Row<ZRDatingRankCtrl>("ZRDatingRankCtrl"),
+    Row<ZRNetLoveDayInfoCtrl>("ZRNetLoveDayInfoCtrl"),
     Row<ZRStageSelfIntro>("ZRStageSelfIntro"),
     Row<ZRStageUnstarted>("ZRStageUnstarted"),
     Row<ZRVipAction>("ZRVipAction"),

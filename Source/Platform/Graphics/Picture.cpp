@@ -49,6 +49,8 @@ Picture::~Picture() = default;
 
 PicturePtr Picture::Load(std::u16string_view path)
 {
+    if (path.empty())
+        return nullptr;
     // A file that was written anew is another picture.
     using Key = std::pair<QString, QDateTime>;
     static std::map<Key, std::weak_ptr<const Picture>> inUse;

@@ -53,7 +53,9 @@ void PaintPixels(QPainter& painter, const QRectF& target, const QImage& pixels)
 {
     if (pixels.isNull())
         return;
-    painter.setRenderHint(QPainter::SmoothPixmapTransform);
+    // Pixels that only move need no smoothing, and are drawn much faster without.
+    painter.setRenderHint(QPainter::SmoothPixmapTransform,
+                          painter.deviceTransform().type() > QTransform::TxTranslate);
     painter.drawImage(target, pixels, pixels.rect());
 }
 } // namespace

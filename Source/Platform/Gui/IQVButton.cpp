@@ -55,10 +55,10 @@ bool IQVButton::Act(QVMessage& message)
     const bool isClick =
         message.number == QVMsg::LeftClick ||
         (message.number == QVMsg::KeyDown && (message.key == enterKey || message.key == spaceKey));
-    if (!isClick)
-        return IQVText::Act(message);
-    OnClick();
-    return true;
+    if (isClick)
+        OnClick();
+    // A press on a button is nothing else, such as the beginning of a move of its window.
+    return isClick || message.number == QVMsg::LeftDown || IQVText::Act(message);
 }
 
 void IQVButton::OnClick()

@@ -167,13 +167,13 @@ bool IQVRichText::Act(QVMessage& message)
             message.cursor = QVCursor::Hand;
         return m_text->IsLink(item);
     case QVMsg::LeftClick:
-        if (item != none)
+        if (m_text->IsLink(item))
         {
             const auto data = Make<IKZData>();
             data->Set("nIndex", item);
             Fire(QVEvent::ItemClick, data);
         }
-        return IQVControl::Act(message) || item != none;
+        return IQVControl::Act(message) || m_text->IsLink(item);
     default: return IQVControl::Act(message);
     }
 }

@@ -9,6 +9,19 @@
 #include <QScreen>
 #include <QWindow>
 
+namespace
+{
+QVCursor CursorOf(Qt::Edges edges)
+{
+    const bool isAcross = edges & (Qt::LeftEdge | Qt::RightEdge);
+    const bool isDown = edges & (Qt::TopEdge | Qt::BottomEdge);
+    if (isAcross != isDown)
+        return isAcross ? QVCursor::SizeHorizontal : QVCursor::SizeVertical;
+    const bool isFalling = edges == (Qt::TopEdge | Qt::LeftEdge) || edges == (Qt::BottomEdge | Qt::RightEdge);
+    return isFalling ? QVCursor::SizeFalling : QVCursor::SizeRising;
+}
+} // namespace
+
 IQVWin::IQVWin() : m_window(std::make_unique<QVWindow>(*this)) { QVNode::Of(*this).window = m_window.get(); }
 IQVWin::~IQVWin()
 {
@@ -118,6 +131,12 @@ bool IQVWin::SetAttribute(std::string_view name, std::u16string_view value)
 
 bool IQVWin::Act(QVMessage& message)
 {
+    // The system moves and sizes windows; here it learns where they are taken.
+    const Qt::Edges edges = m_window->EdgesAt(message.point);
+    if (message.number == QVMsg::Cursor && edges)
+        return message.cursor = CursorOf(edges), true;
+    if (message.number == QVMsg::LeftDown && edges)
+        return m_window->Surface()->windowHandle()->startSystemResize(edges);
     if (message.number == QVMsg::LeftDown && m_window->IsCaption(message.point))
         return m_window->Surface()->windowHandle()->startSystemMove();
     constexpr uint32_t escapeKey = 27;

@@ -40,7 +40,7 @@ TEST_F(RichTextTest, TellsWhichItemWasClicked)
     EXPECT_EQ(person->GetCursor(), QVCursor::Default);
     click(end + 3);
     EXPECT_EQ(person->GetCursor(), QVCursor::Hand);
-    EXPECT_EQ(clicked, (std::vector<int32_t>{0, 1}));
+    EXPECT_EQ(clicked, (std::vector<int32_t>{1}));
 }
 
 TEST_F(RichTextTest, BreaksLinesAtItsWidth)

@@ -208,3 +208,26 @@ TEST_F(WindowTest, LiesInAFrameOfAnotherWindowAsAPartOfIt)
     EXPECT_TRUE(window->IsShown());
     EXPECT_NE(person->GetPixel({100, 80}), 0xFF654321);
 }
+
+TEST_F(WindowTest, CanBeSizedAtItsEdgesWhenItCanBeMaximized)
+{
+    const struct
+    {
+        POINT point;
+        QVCursor cursor;
+    } cases[] = {{{1, 150}, QVCursor::SizeHorizontal},
+                 {{200, 299}, QVCursor::SizeVertical},
+                 {{1, 1}, QVCursor::SizeFalling},
+                 {{399, 1}, QVCursor::SizeRising},
+                 {{200, 150}, QVCursor::Default}};
+    for (const bool isSizable : {true, false})
+    {
+        Show(isSizable ? R"(<Button name="maximizebutton" pos="100,10" size="20,20"/>)" : "");
+        for (const auto& [point, cursor] : cases)
+        {
+            person->Move(point);
+            EXPECT_EQ(person->GetCursor(), isSizable ? cursor : QVCursor::Default)
+                << point.x << "," << point.y;
+        }
+    }
+}

@@ -79,9 +79,7 @@ void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* even
     const ComPtr<IQVElement> target = HitTest(point);
     if (target->IsDestroyed())
         return;
-    m_pressed = target;
-    for (QVNode* node = QVNode::Of(target); node; node = node->parent)
-        node->SetState(QVLooks::Pressed, button == QVMessage::LeftButton);
+    SetPressed(target, button == QVMessage::LeftButton);
     for (QVNode* node = QVNode::Of(target); node; node = node->parent)
         if (node->focus == QVNode::Focus::ByPointer)
         {
@@ -93,12 +91,20 @@ void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* even
     QVNode::Of(*target).Send(message);
 }
 
+void QVInput::SetPressed(IQVElement* element, bool isSeen)
+{
+    const ComPtr<IQVElement> before = std::exchange(m_pressed, element);
+    for (QVNode* node = QVNode::Of(before); node; node = node->parent)
+        node->SetState(QVLooks::Pressed, false);
+    for (QVNode* node = QVNode::Of(element); node; node = node->parent)
+        node->SetState(QVLooks::Pressed, isSeen);
+}
+
 void QVInput::Release(uint32_t button, QPointF point, uint32_t flags, QEvent* event)
 {
     m_point = point;
-    const ComPtr<IQVElement> pressed = std::exchange(m_pressed, nullptr);
-    for (QVNode* node = QVNode::Of(pressed); node; node = node->parent)
-        node->SetState(QVLooks::Pressed, false);
+    const ComPtr<IQVElement> pressed = m_pressed;
+    SetPressed(nullptr, false);
     const ComPtr<IQVElement> under = HitTest(point);
     const ComPtr<IQVElement> target = pressed ? pressed : under;
     QVNativeEvent native{event, point};

@@ -35,6 +35,7 @@ private:
     ComPtr<IQVElement> HitTest(QPointF point) const;
     QVMessage MakeMessage(uint32_t number, uint32_t flags, QVNativeEvent* native) const;
     void Hover(IQVElement* under);
+    void SetPressed(IQVElement* element, bool isSeen);
     void FindCursor(IQVElement* target);
     void ShowTooltip();
     void HideTooltip();

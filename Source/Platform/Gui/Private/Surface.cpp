@@ -8,6 +8,9 @@
 
 namespace
 {
+// We scale by ourselves, so the toolkit's places must be pixels. It reads this when the application starts.
+[[maybe_unused]] const bool isScaledByUs = qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");
+
 uint32_t FlagsOf(Qt::MouseButtons buttons, Qt::KeyboardModifiers modifiers)
 {
     return (buttons & Qt::LeftButton ? QVMessage::LeftButton : 0) |

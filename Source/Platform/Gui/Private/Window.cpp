@@ -40,6 +40,29 @@ QRect PixelsOf(const QRectF& units)
     const RECT pixels = Util::QV::DPI::ScaleRECT(whole);
     return {pixels.left, pixels.top, pixels.Width(), pixels.Height()};
 }
+
+// A few rectangles that hold the area and do not meet: Qt paints much faster inside a rectangle than inside
+// any other shape. Where there are too many, the area stays as it is.
+std::vector<QRegion> Patches(const QRegion& area)
+{
+    constexpr size_t most = 32;
+    std::vector<QRect> patches;
+    for (QRect patch : area)
+    {
+        const auto touches = [&](const QRect& other)
+        { return patch.adjusted(-1, -1, 1, 1).intersects(other); };
+        for (auto found = std::ranges::find_if(patches, touches); found != patches.end();
+             found = std::ranges::find_if(patches, touches))
+        {
+            patch |= *found;
+            patches.erase(found);
+        }
+        patches.push_back(patch);
+        if (patches.size() > most)
+            return {area};
+    }
+    return {patches.begin(), patches.end()};
+}
 } // namespace
 
 QVWindow::QVWindow(IQVWin& element) : element(element) { windows.push_back(this); }
@@ -135,7 +158,20 @@ bool QVWindow::IsCaption(POINT screen) const
     return screen.y >= origin.y && screen.y < origin.y + Util::QV::DPI::ScaleY(captionHeight);
 }
 
-// The buttons of a title bar work by themselves.
+Qt::Edges QVWindow::EdgesAt(POINT screen) const
+{
+    if (!m_isSizable || element.IsMaximized())
+        return {};
+    constexpr int32_t width = 5;
+    const RECT place = element.GetScreenRect();
+    const int32_t edge = Util::QV::DPI::ScaleX(width);
+    return (screen.x < place.left + edge ? Qt::LeftEdge : Qt::Edges()) |
+           (screen.x >= place.right - edge ? Qt::RightEdge : Qt::Edges()) |
+           (screen.y < place.top + edge ? Qt::TopEdge : Qt::Edges()) |
+           (screen.y >= place.bottom - edge ? Qt::BottomEdge : Qt::Edges());
+}
+
+// The buttons of a title bar work by themselves. What can be maximised can be sized as well.
 void QVWindow::ServeButtons()
 {
     const auto serve = [this](std::u16string_view name, auto press)
@@ -146,6 +182,7 @@ void QVWindow::ServeButtons()
     serve(u"closebutton", [this] { element.Close(); });
     serve(u"minimizebutton", [this] { element.Minimize(); });
     serve(u"maximizebutton", [this] { element.IsMaximized() ? element.Restore() : element.Maximize(); });
+    m_isSizable = element.FindByName(u"maximizebutton");
 }
 
 // --- For the elements
@@ -194,10 +231,13 @@ const QImage& QVWindow::Picture()
     const QRegion area = std::exchange(m_unpainted, {}) & m_picture.rect();
     if (area.isEmpty())
         return m_picture;
-    QVPainter painter(m_picture, area);
-    if (!m_isOpaque)
-        painter.Clear();
-    Root().Paint(painter, {});
+    for (const QRegion& patch : Patches(area))
+    {
+        QVPainter painter(m_picture, patch);
+        if (!m_isOpaque)
+            painter.Clear();
+        Root().Paint(painter, {});
+    }
     return m_picture;
 }
 

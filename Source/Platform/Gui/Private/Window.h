@@ -49,6 +49,8 @@ public:
     POINT ScreenOrigin() const;
     POINT ToScreen(QPointF point) const;
     bool IsCaption(POINT screen) const;
+    // The edges by which the user can size the window there.
+    Qt::Edges EdgesAt(POINT screen) const;
 
     // --- For the elements
 
@@ -96,5 +98,6 @@ private:
     QImage m_picture;
     QRegion m_unpainted;
     bool m_isOpaque = false;
+    bool m_isSizable = false;
     bool m_followsSurface = false;
 };

@@ -2,6 +2,7 @@
 
 #include "Platform/Graphics/Canvas.h"
 #include "Platform/Graphics/IQVImageObject.h"
+#include "Platform/Gui/Dpi.h"
 #include "VUdod/Base/Util/Image.h"
 #include "VUdod/Base/Util/ImageUrl.h"
 
@@ -23,7 +24,8 @@ void ZRHeadCtrlHelperBase::SetHead(uint32_t gender, std::u16string_view headKey,
     m_hasFrame = withFrame;
     m_shape = gender == ZRGender::Male ? u"platformres:App/male_default.svg"
                                        : u"platformres:App/female_default.svg";
-    SetImageUrl(ZRUtil::Kernel::MakeHeadImageUrl(headKey, m_size), m_shape);
+    const int32_t pixels = Util::QV::DPI::ScaleX(m_size);
+    SetImageUrl(ZRUtil::Kernel::MakeHeadImageUrl(headKey, ZRUtil::Kernel::SnapHeadSize(pixels)), m_shape);
 }
 
 TexturePtr ZRHeadCtrlHelperBase::Compose(const TexturePtr& picture)

@@ -9,21 +9,21 @@ ZRMessageBox::ZRMessageBox()
     if (FAILED(LoadLayout(u"platformxtml:Ctrl/messageBox.xml|messagebox", nullptr)))
         return;
     m_noShowAgain = Find<IQVCheckBox>(u"NoShowAgain");
-    EndOnClick(u"ID_Button1", MessageBoxResult::FirstButton);
-    EndOnClick(u"ID_Button2", MessageBoxResult::SecondButton);
-    EndOnClick(u"ID_CloseButton", MessageBoxResult::CloseButton);
+    EndOn(u"ID_Button1", QVEvent::Click, MessageBoxResult::FirstButton);
+    EndOn(u"ID_Button2", QVEvent::Click, MessageBoxResult::SecondButton);
+    EndOn(u"ID_CloseButton", QVEvent::Click, MessageBoxResult::CloseButton);
+    EndOn(u"Links", QVEvent::ItemClick, MessageBoxResult::Link);
 }
 
-void ZRMessageBox::EndOnClick(std::u16string_view button, int32_t result)
+void ZRMessageBox::EndOn(std::u16string_view name, uint32_t event, int32_t result)
 {
-    if (const auto element = Find(button))
-        On(element, QVEvent::Click, [=, this] { End(result); });
-}
-
-void ZRMessageBox::End(int32_t result)
-{
-    m_result = result;
-    Close(result);
+    if (const auto element = Find(name))
+        On(element, event,
+           [=, this]
+           {
+               m_result = result;
+               Close(result);
+           });
 }
 
 void ZRMessageBox::SetTitle(std::u16string_view title)
@@ -41,17 +41,7 @@ void ZRMessageBox::SetText(std::u16string_view text)
 HRESULT ZRMessageBox::AddLink(std::u16string_view kind, IKZData* item)
 {
     const auto links = Find<IQVRichText>(u"Links");
-    if (!links || FAILED(links->AppendItem(kind, item)))
-        return E_FAIL;
-    On(links, QVEvent::ItemClick,
-       [this, links = links.Get()](IKZData* data)
-       {
-           constexpr int32_t link = 2;
-           const auto clicked = links->GetItem(data->GetNumber<size_t>("nIndex"));
-           if (clicked && clicked->GetNumber<int32_t>("Type") == link)
-               End(MessageBoxResult::Link);
-       });
-    return S_OK;
+    return links && SUCCEEDED(links->AppendItem(kind, item)) ? S_OK : E_FAIL;
 }
 
 void ZRMessageBox::SetContentElement(IQVElement* element)

@@ -29,8 +29,7 @@ public:
     int32_t GetResult() override { return m_result; }
 
 private:
-    void EndOnClick(std::u16string_view button, int32_t result);
-    void End(int32_t result);
+    void EndOn(std::u16string_view element, uint32_t event, int32_t result);
 
     // Still asked when the window has gone.
     ComPtr<IQVCheckBox> m_noShowAgain;

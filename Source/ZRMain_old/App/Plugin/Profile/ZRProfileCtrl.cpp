@@ -63,7 +63,9 @@ const ZRProfileCtrl::Step& ZRProfileCtrl::GetNextStep() const
 
 void ZRProfileCtrl::UpdateSeatButton()
 {
-    m_seatButton->SetText(KZLoadString(GetNextStep().textKey, u"platform"));
+    const Step& step = GetNextStep();
+    m_seatButton->SetStyle(step.isLeaving ? u"SecondaryButton" : u"PrimaryButton");
+    m_seatButton->SetText(KZLoadString(step.textKey, u"platform"));
     m_seatButton->SetEnabled(!ZRUtil::Kernel::IsSelfHost(GetRoom()));
 }
 

@@ -5,6 +5,8 @@
 #include "VUdod/Base/Util/Report.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRUserBriefCtrl.h"
 
+#include <algorithm>
+
 void ZRSeatUserBriefCtrlLogic::Init(IZRSeatCtrl* control, IZRVipSeatsPlugin* plugin)
 {
     m_control = control;
@@ -31,21 +33,31 @@ ComPtr<IQVFrame> ZRSeatUserBriefCtrlLogic::CreateFrame()
     return panel->SetSeat(m_control->GetSeat()) ? panel : nullptr;
 }
 
-bool ZRSeatUserBriefCtrlLogic::ShowFrame(IQVFrame* frame)
+namespace
 {
-    const auto middle = [](const ComPtr<IQVElement>& element)
+// Moves the frame so that its head lies over the other one, as far as the frame stays in its parent.
+void PlaceOver(IQVFrame* frame, IQVElement* head, IQVElement* target)
+{
+    const auto middle = [](IQVElement* element)
     {
         const RECT place = element->GetRectInWindow();
         return POINT{(place.left + place.right) / 2, (place.top + place.bottom) / 2};
     };
+    const POINT from = middle(head);
+    const POINT to = middle(target);
+    const POINT pos = frame->GetPos();
+    const SIZE size = frame->GetSize();
+    const SIZE room = frame->GetParent()->GetSize();
+    frame->SetPos(std::min(pos.x + to.x - from.x, room.cx - size.cx),
+                  std::min(pos.y + to.y - from.y, room.cy - size.cy));
+}
+} // namespace
+
+bool ZRSeatUserBriefCtrlLogic::ShowFrame(IQVFrame* frame)
+{
     frame->SetHidden(false);
     if (const auto head = frame->FindByName(u"head"))
-    {
-        const POINT from = middle(head);
-        const POINT to = middle(GetAnchorElement());
-        const POINT pos = frame->GetPos();
-        frame->SetPos(pos.x + to.x - from.x, pos.y + to.y - from.y);
-    }
+        PlaceOver(frame, head, GetAnchorElement());
 
     const auto plugin = m_plugin.Lock();
     const auto room = plugin ? plugin->GetRoom() : nullptr;

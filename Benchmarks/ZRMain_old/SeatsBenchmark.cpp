@@ -1,0 +1,112 @@
+// What the room window costs while everybody on twelve guests' seats speaks: one frame of the waves, painted,
+// and the share of one core that 60 of them take in a second. Beside it, a window in which everybody is
+// silent.
+#include "Host/HostClient.h"
+#include "Host/HostWindow.h"
+#include "Host/Server/RoomServer.h"
+#include "Platform/Core/Clock.h"
+#include "Platform/Graphics/ScreenDpi.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
+#include "ZRMain_old/App/ZRSession.h"
+#include "ZRMain_old/Module.h"
+
+#include <QApplication>
+
+#include <benchmark/benchmark.h>
+
+namespace
+{
+constexpr uint32_t roomId = 10888;
+constexpr int32_t seatsPerRow = 6;
+constexpr uint64_t firstGuest = 2001;
+
+struct Screen
+{
+    explicit Screen(int64_t dpi)
+    {
+        static int count = 1;
+        static char name[] = "SeatsBenchmark";
+        static char* arguments[] = {name, nullptr};
+        static const bool isSet = qputenv("QT_QPA_PLATFORM", "offscreen");
+        static QApplication application(count, arguments);
+        benchmark::DoNotOptimize(isSet);
+        Clock::DriveByHand();
+        SetScreenDpi({int32_t(dpi), int32_t(dpi)});
+    }
+};
+
+class Room
+{
+public:
+    explicit Room(int64_t dpi) : m_screen(dpi)
+    {
+        using namespace mavu::love;
+        for (int32_t seat = 1; seat <= 2 * seatsPerRow; ++seat)
+        {
+            const uint64_t uid = firstGuest + uint64_t(seat) - 1;
+            m_server.Enter(
+                m_server.AddUser(uid, "Somebody", seat > seatsPerRow ? GENDER_FEMALE : GENDER_MALE), m_there);
+            m_there.Sit(uid, seat);
+            m_there.SetVoice(uid, true);
+        }
+        m_window->Show();
+        m_session->SetParentElement(m_window);
+        m_session->Start(888, m_window, Make<IKZData>());
+        for (int second = 0; second < 10; ++second)
+            Frame(1000);
+    }
+    ~Room()
+    {
+        m_session->Stop();
+        Clock::Advance(1000);
+    }
+
+    void LetAllSpeak()
+    {
+        for (uint64_t uid = firstGuest; uid < firstGuest + 2 * seatsPerRow; ++uid)
+            m_host.audio->Room(roomId).av->FindUserAudio(uid)->SetState(AudioState::Speaking, 1);
+    }
+    // Time goes on, and the window is painted as it is for a person.
+    void Frame(uint64_t milliseconds = 16)
+    {
+        Clock::Advance(milliseconds);
+        m_loop.RunPending();
+    }
+
+private:
+    Screen m_screen;
+    AsyncTask::MessageLoop m_loop;
+    RoomServer m_server;
+    Server::Room& m_there =
+        m_server.AddRoom({.id = roomId, .showNo = 888, .name = "Room", .seatsPerRow = seatsPerRow});
+    HostClient m_host{{}, DllGetClassObject, m_server};
+    const ComPtr<HostWindow> m_window = Make<HostWindow>();
+    const ComPtr<ZRSession> m_session = Make<ZRSession>();
+};
+
+void Run(benchmark::State& state, bool speak)
+{
+    Room room(state.range(0));
+    if (speak)
+        room.LetAllSpeak();
+    // The first cycle draws the waves.
+    for (int i = 0; i < 200; ++i)
+        room.Frame();
+    for (auto _ : state)
+        room.Frame();
+    using benchmark::Counter;
+    state.counters["of a core at 60/s"] =
+        Counter(1 / 60.0, Counter::kIsIterationInvariantRate | Counter::kInvert);
+}
+
+void EverybodySpeaks(benchmark::State& state) { Run(state, true); }
+void EverybodyIsSilent(benchmark::State& state) { Run(state, false); }
+} // namespace
+
+BENCHMARK(EverybodySpeaks)
+    ->ArgName("dpi")
+    ->Arg(96)
+    ->Arg(144)
+    ->MeasureProcessCPUTime()
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK(EverybodyIsSilent)->ArgName("dpi")->Arg(96)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);

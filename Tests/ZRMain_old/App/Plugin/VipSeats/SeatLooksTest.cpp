@@ -1,0 +1,107 @@
+#include "Tests/ZRMain_old/App/Plugin/VipSeats/SeatsTest.h"
+
+#include "Platform/Core/StringTable.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "ZRMain_old/App/Include/IFullScreenAnimation.h"
+#include "ZRMain_old/App/Include/IZRCharmWealthRankingMgr.h"
+#include "ZRMain_old/App/Plugin/VipSeats/DatingRank/ZRDatingRankCtrl.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class SeatLooksTest : public SeatsTest
+{
+};
+
+TEST_F(SeatLooksTest, TheLatestLevelShowsAndGoesWithItsGuest)
+{
+    struct Rankings final : ComClass<IZRCharmWealthRankingMgr>
+    {
+        void SetHatUser(uint64_t uid, uint32_t level, uint32_t gender) override
+        {
+            calls.push_back(std::to_string(uid) + " " + std::to_string(level) + " " + std::to_string(gender));
+        }
+        std::vector<std::string> calls;
+    };
+    const auto rankings = Make<Rankings>();
+    host.platform->AddService(IZRCharmWealthRankingMgr::iid, rankings);
+    Seat(2001, "Adam", 1);
+    Enter();
+    const auto badge = Find(u"seat_1_0")->FindByName(u"DatingRank");
+    const auto level = badge->FindByName<IQVLabel>(u"level");
+    EXPECT_TRUE(badge->IsHidden());
+
+    const auto seat = room->GetDatingList()->GetVipSeat(0);
+    const auto control = Query<IZRDatingRankCtrl>(badge);
+    control->SetLevel(305);
+    EXPECT_TRUE(level->IsHidden()) << "a movie plays";
+    control->SetLevel(1108);
+    Turn();
+    EXPECT_FALSE(badge->IsHidden());
+    EXPECT_FALSE(level->IsHidden());
+    EXPECT_EQ(level->GetText(), u"L11-8");
+
+    rankings->calls.clear();
+    serverRoom.SetLevel(2001, 412);
+    Turn();
+    EXPECT_EQ(level->GetText(), u"L4-12");
+    serverRoom.StandUp(2001);
+    Turn();
+    EXPECT_TRUE(badge->IsHidden());
+    EXPECT_THAT(rankings->calls, ElementsAre("2001 412 1", "2001 0 0"));
+}
+
+TEST_F(SeatLooksTest, VisitorsFollowTheHost)
+{
+    Seat(hostUid, "Ann", 0);
+    Enter();
+    const auto button = Find<IQVButton>(u"SubscribeBtn");
+    const auto count = button->FindByName<IQVLabel>(u"Count");
+    for (const auto& [number, text] :
+         {std::pair(9999, u"9999"), {10'000, u"1万"}, {10'999, u"1万"}, {12'345, u"1.2万"}})
+    {
+        host.follows->SetCount(hostUid, number);
+        host.follows->RequestSubscriberCount(hostUid);
+        Turn();
+        EXPECT_EQ(count->GetText(), text);
+    }
+    EXPECT_EQ(button->GetText(), u"关注");
+    person.Click(button);
+    Turn();
+    EXPECT_TRUE(host.follows->IsSubscribed(hostUid));
+    EXPECT_EQ(button->GetText(), u"取消关注") << "under the pointer";
+    person.Move(POINT{5, 5});
+    EXPECT_EQ(button->GetText(), u"已关注");
+    person.Click(button);
+    Turn();
+    EXPECT_FALSE(host.follows->IsSubscribed(hostUid));
+
+    roomServer.Enter(me, serverRoom);
+    serverRoom.Sit(self, 0);
+    Turn();
+    EXPECT_TRUE(button->IsHidden());
+    EXPECT_FALSE(Find(u"HostWording")->IsHidden());
+}
+
+TEST_F(SeatLooksTest, AWingIsPlayedFromTheOwnServerAlone)
+{
+    KZSetString(u"URL_Movies", u"platform", u"https://rooms.example");
+    ExtensionPtr<IFullScreenAnimationEventExt> listener;
+    std::vector<bool> wings;
+    listener->OnShowHostWing = [&](bool show) { wings.push_back(show); };
+    Seat(hostUid, "Ann", 0);
+    Enter();
+    const auto user = ZRUtil::Kernel::GetUser(hostUid);
+    for (const char16_t* address :
+         {u"https://rooms.example.evil/w.swf", u"https://evil/?https://rooms.example/", u"/etc/passwd",
+          u"platformmisc:w.swf"})
+    {
+        user->SetHostWing({address}, 60);
+        Turn();
+        EXPECT_THAT(wings, IsEmpty());
+    }
+    user->SetHostWing({u"https://rooms.example/w.swf"}, 60);
+    Turn();
+    EXPECT_THAT(wings, ElementsAre(true, false)) << "a short movie";
+}
