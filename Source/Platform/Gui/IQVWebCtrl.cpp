@@ -1,6 +1,7 @@
 #include "Platform/Gui/IQVWebCtrl.h"
 
 #include "Platform/Core/Paths.h"
+#include "Platform/Graphics/ScreenDpi.h"
 #include "Platform/Gui/Private/HostedWidget.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Gui/Private/WebPage.h"
@@ -74,6 +75,7 @@ void IQVWebCtrl::Load(std::u16string_view address)
         view->setContextMenuPolicy(Qt::NoContextMenu);
         m_web->page = new QVWebPage(ProfileOf(m_web->folder), view, m_web->functions);
         m_web->page->setBackgroundColor(Qt::transparent); // the element has one
+        m_web->page->setZoomFactor(ScreenDpi().cx / 96.0);
         view->setPage(m_web->page);
         QObject::connect(view, &QWebEngineView::loadFinished, [this] { Fire(QVEvent::PageLoaded); });
         Host(std::make_unique<QVHostedWidget>(*this, view));
