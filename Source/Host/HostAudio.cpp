@@ -33,6 +33,14 @@ ComPtr<HostUserAudio> HostRoomAV::FindUserAudio(uint64_t uid)
     return Make<HostUserAudio>(this, uid, m_settings.microphones);
 }
 
+std::vector<ComPtr<HostUserAudio>> HostRoomAV::GetUsers() const
+{
+    std::vector<ComPtr<HostUserAudio>> users;
+    for (const auto& [uid, user] : m_users)
+        users.push_back(user);
+    return users;
+}
+
 void HostAVSession::SetState(int32_t state)
 {
     if (std::exchange(m_state, state) != state)

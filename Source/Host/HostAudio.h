@@ -87,6 +87,8 @@ public:
 
     // Another user's object, made when nobody holds it; null for nobody.
     ComPtr<HostUserAudio> FindUserAudio(uint64_t uid);
+    // Those whose objects are held.
+    std::vector<ComPtr<HostUserAudio>> GetUsers() const;
 
     const ComPtr<HostAudioPlayer> player;
     const ComPtr<HostMicAudio> microphone;

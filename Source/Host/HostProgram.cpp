@@ -105,8 +105,10 @@ void HostProgram::Open(uint32_t showNo)
     m_status = Text(u"Entering");
     m_session->Stop();
     m_showNo = showNo;
+    Server::Room& room = *m_server.FindRoomByShowNo(showNo);
+    m_voices = std::make_unique<HostVoices>(m_client.audio->Room(room.Id()).av);
     m_crowd.reset();
-    m_crowd = std::make_unique<Server::Crowd>(m_server, *m_server.FindRoomByShowNo(showNo),
+    m_crowd = std::make_unique<Server::Crowd>(m_server, room,
                                               Server::Crowd::Manner{.people = m_client.settings.people});
     m_window->ShowStatus(m_status);
     m_status.clear();

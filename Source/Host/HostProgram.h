@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Host/HostClient.h"
+#include "Host/HostVoices.h"
 #include "Host/HostWindow.h"
 #include "Host/Server/Crowd.h"
 #include "Host/Server/WebServer.h"
@@ -33,6 +34,7 @@ private:
     Server::WebServer m_web{m_server, 0};
     std::unique_ptr<Server::Crowd> m_crowd;
     HostClient m_client;
+    std::unique_ptr<HostVoices> m_voices;
     const ComPtr<HostWindow> m_window;
     const ComPtr<IZRSession> m_session;
     QVListener m_listener;

@@ -1,3 +1,4 @@
+#include "Host/HostVoices.h"
 #include "Tests/Fixtures/HostTest.h"
 
 #include <gmock/gmock.h>
@@ -61,4 +62,21 @@ TEST_F(HostTest, TheAudioSessionGoesUpAndDownFromTheLoop)
     session->Stop();
     Clock::Advance(0);
     EXPECT_THAT(states, ElementsAre(ZRRoomAVSession::Up, ZRRoomAVSession::Down));
+}
+
+TEST_F(HostTest, OnlyThoseWhoMayBeHeardSpeakAndTheyPause)
+{
+    const auto room = host.audio->Room(10888).av;
+    const auto heard = room->FindUserAudio(2002);
+    const auto silent = room->FindUserAudio(2003);
+    heard->SetEnabled(true);
+    const HostVoices voices(room);
+    std::set<int32_t> states;
+    for (int second = 0; second < 10; ++second)
+    {
+        Clock::Advance(1000);
+        states.insert(heard->GetMultiTypeState(AudioState::Speaking));
+        EXPECT_FALSE(silent->IsMultiTypeStateOn(AudioState::Speaking));
+    }
+    EXPECT_EQ(states.size(), 2u);
 }
