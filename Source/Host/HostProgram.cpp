@@ -86,8 +86,13 @@ HostProgram::HostProgram(HostSettings settings, ClassObjectSource module)
       m_window(Make<HostWindow>()),
       m_session(Util::Core::CreateObject<IZRSession>(sessionClass))
 {
+    Server::User& user = SignUp();
     for (const Server::Room::Plan& plan : rooms)
-        m_server.AddRoom(plan);
+    {
+        Server::Room& room = m_server.AddRoom(plan);
+        if (m_client.settings.isHost)
+            room.SetRole(user, mavu::love::USER_TYPE_ADMIN);
+    }
     if (m_web.Port())
         KZSetString(u"URL_Server", u"platform", Format(u"http://127.0.0.1:%u", m_web.Port()));
     m_client.platform->AddService(IZRShellService::iid, static_cast<IZRShellService*>(Make<Shell>(*this)));
@@ -98,6 +103,15 @@ HostProgram::~HostProgram()
 {
     m_session->Stop();
     m_client.WaitForExit();
+}
+
+// The room fills in the rest of the profile at the first entry.
+Server::User& HostProgram::SignUp()
+{
+    Server::User& user = m_server.AddUser(m_client.settings.uid, "", mavu::love::GENDER_NONE);
+    user.isNew = true;
+    user.profile.set_avatar(m_client.settings.gender == mavu::love::GENDER_FEMALE ? "woman" : "man");
+    return user;
 }
 
 void HostProgram::Open(uint32_t showNo)

@@ -24,6 +24,7 @@ public:
 private:
     class Shell;
 
+    Server::User& SignUp();
     void Open(uint32_t showNo);
     // Leaves the room, whose place the text takes.
     void Leave(std::u16string_view why);

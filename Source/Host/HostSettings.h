@@ -12,6 +12,8 @@ struct HostSettings
     // The first profile of a user who is new to the server.
     std::u16string name = u"小林";
     uint32_t gender = 1;
+    // May lead the dates in all rooms.
+    bool isHost = false;
 
     // These reach no log.
     ZRPayAccount payAccount{u"1", u"test", u"test"};

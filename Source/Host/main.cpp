@@ -57,6 +57,7 @@ void Run(const QCommandLineParser& options)
         if (!isNumber)
             throw Failure{"\"" + room.toStdString() + "\" is no room number. Try --room 888."};
     }
+    settings.isHost = options.isSet("host");
     const HostLog log;
     AsyncTask::MessageLoop loop;
     HostProgram program(settings, LoadModule());
@@ -91,6 +92,7 @@ int main(int count, char** arguments)
     options.setApplicationDescription("Opens a live dating room at a simulated server.");
     options.addOptions(
         {{"room", "The room to open: 888 (the demo room) or 520.", "number"},
+         {"host", "You may lead the date: take the host's seat."},
          {"picture",
           "Opens the room without a display, lets it run for a few seconds, and writes its window "
           "into a PNG file.",

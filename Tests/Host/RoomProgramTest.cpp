@@ -23,6 +23,7 @@ TEST(RoomProgramTest, OpensARoomOrSaysWhatIsWrong)
     const QStringList withSettings{"--picture", picture, "--settings", ini};
     const Case cases[] = {
         {{"--picture", picture}, "", 0, ""},
+        {{"--picture", picture, "--host"}, "", 0, ""},
         {{"--picture", picture, "--room", "5"}, "", 1, "has no room 5"},
         {{"--picture", picture, "--room", "a"}, "", 1, "\"a\" is no room number"},
         {{"--picture", "/nowhere/room.png"}, "", 1, "there is no folder"},

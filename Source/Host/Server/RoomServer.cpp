@@ -124,10 +124,8 @@ std::unique_ptr<ServerConnection> RoomServer::Connect(uint64_t uid, IServerClien
         return nullptr;
     if (const auto older = m_clients.extract(uid))
         older.mapped()->Close();
-    const bool isNew = !FindUser(uid);
-    User& user = AddUser(uid, std::to_string(uid), mavu::love::GENDER_MALE);
-    user.isNew |= isNew;
-    auto connection = std::make_unique<Client>(*this, user, client);
+    auto connection =
+        std::make_unique<Client>(*this, AddUser(uid, std::to_string(uid), mavu::love::GENDER_MALE), client);
     m_clients[uid] = connection.get();
     return connection;
 }
