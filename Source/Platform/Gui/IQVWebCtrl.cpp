@@ -5,6 +5,7 @@
 #include "Platform/Gui/Private/HostedWidget.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Gui/Private/WebPage.h"
+#include "Platform/Gui/Private/Window.h"
 
 #include <QApplication>
 #include <QHostAddress>
@@ -45,6 +46,20 @@ QWebEngineProfile* ProfileOf(const std::u16string& folder)
     return profile;
 }
 
+// Tab goes through the fields of the page, and then on through the window.
+class PageView final : public QWebEngineView
+{
+public:
+    QPointer<QVHostedWidget> hosted; // the engine may ask after that has gone
+
+private:
+    bool focusNextPrevChild(bool next) override
+    {
+        QVWindow* const window = hosted ? QVNode::Of(hosted->Element()).Window() : nullptr;
+        return window && window->input.MoveFocus(next);
+    }
+};
+
 // A cookie may go to the host itself, or to the domain that it belongs to.
 bool Fits(const QString& host, const QString& domain)
 {
@@ -71,14 +86,17 @@ void IQVWebCtrl::Load(std::u16string_view address)
         return;
     if (!m_web->page)
     {
-        auto* view = new QWebEngineView;
+        auto* view = new PageView;
         view->setContextMenuPolicy(Qt::NoContextMenu);
         m_web->page = new QVWebPage(ProfileOf(m_web->folder), view, m_web->functions);
         m_web->page->setBackgroundColor(Qt::transparent); // the element has one
         m_web->page->setZoomFactor(ScreenDpi().cx / 96.0);
         view->setPage(m_web->page);
         QObject::connect(view, &QWebEngineView::loadFinished, [this] { Fire(QVEvent::PageLoaded); });
-        Host(std::make_unique<QVHostedWidget>(*this, view));
+        auto hosted = std::make_unique<QVHostedWidget>(*this, view);
+        hosted->takesTab = true;
+        view->hosted = hosted.get();
+        Host(std::move(hosted));
     }
     m_web->page->load(QUrl(ToQt(address)));
 }
@@ -137,6 +155,14 @@ uint32_t IQVWebCtrl::CallPageFunction(std::u16string_view name, const std::vecto
         values.push_back(ToQt(argument));
     m_web->page->CallFunction(ToQt(name), values, ++m_web->lastCall, callback);
     return m_web->lastCall;
+}
+
+bool IQVWebCtrl::OnNativeEvent(QVNativeEvent& event)
+{
+    // A page that is not on the screen does not notice by itself.
+    if (event.event->type() == QEvent::FocusOut && m_web->page)
+        m_web->page->runJavaScript(QStringLiteral("document.activeElement && document.activeElement.blur()"));
+    return IQVHosted::OnNativeEvent(event);
 }
 
 void IQVWebCtrl::OnDestroy()

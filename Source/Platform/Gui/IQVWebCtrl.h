@@ -50,6 +50,7 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
                               IWebJavaScriptCallback* callback = nullptr);
 
 protected:
+    bool OnNativeEvent(QVNativeEvent& event) override;
     void OnDestroy() override;
 
 private:

@@ -8,7 +8,7 @@ class WebCtrlTest : public GuiTest
 protected:
     void SetUp() override
     {
-        Show(R"(<WebCtrl name="Page" size="300,200"/>)");
+        Show(R"(<WebCtrl name="Page" size="300,200"/><Edit name="Other" pos="0,210" size="100,20"/>)");
         page = Find<IQVWebCtrl>(u"Page");
         listener.On(page, QVEvent::PageLoaded, [this] { ++loaded; });
         host->JSInvoke =
@@ -108,8 +108,9 @@ TEST_F(WebCtrlTest, IsPaintedAndUsedLikeAnyElement)
 {
     // The engine takes no clicks in the first half second, before a person can have seen the page.
     Load(R"html(<body style="margin:0;background:#ff0000"><input style="width:280px;height:100px"
-            onfocus="Tell('focus')" onkeydown="Tell(event.key)" oninput="Tell(this.value)"
-            onmouseleave="Tell('left')"></body>
+            onfocus="Tell('focus')" onblur="Tell('blur')"
+            onkeydown="Tell(event.key)" oninput="Tell(this.value)"
+            onmouseleave="Tell('left')"><button onfocus="Tell('next')" onblur="Tell('gone')"></button></body>
             <script>setTimeout(() => Tell("seen"), 800)</script>)html");
     EXPECT_TRUE(TurnUntil(loop, [&] { return calls == "Tell seen;"; })) << calls;
     EXPECT_EQ(person->GetPixel({290, 190}), 0xFFFF0000);
@@ -121,6 +122,12 @@ TEST_F(WebCtrlTest, IsPaintedAndUsedLikeAnyElement)
     EXPECT_TRUE(TurnUntil(loop, [&] { return calls.ends_with("Tell a;Tell a;"); })) << calls;
     person->Commit(u"你好");
     EXPECT_TRUE(TurnUntil(loop, [&] { return calls.ends_with("Tell a你好;"); })) << calls;
+    constexpr uint32_t tab = 9;
+    person->Key(tab);
+    EXPECT_TRUE(TurnUntil(loop, [&] { return calls.ends_with("Tell blur;Tell next;"); })) << calls;
+    person->Key(tab);
+    EXPECT_TRUE(TurnUntil(loop, [&] { return Find(u"Other")->HasFocus(); }));
+    EXPECT_TRUE(TurnUntil(loop, [&] { return calls.ends_with("Tell gone;"); })) << calls;
     person->Move(POINT{350, 250});
     EXPECT_TRUE(TurnUntil(loop, [&] { return calls.ends_with("Tell left;"); })) << calls;
     page->SetAlpha(128);

@@ -131,8 +131,7 @@ bool QVHostedWidget::PassWheel(const QWheelEvent& event, QPointF position)
 
 bool QVHostedWidget::PassKeys(QEvent& event)
 {
-    // Tab belongs to the window.
-    if (const auto* key = dynamic_cast<QKeyEvent*>(&event))
+    if (const auto* key = dynamic_cast<QKeyEvent*>(&event); key && !takesTab)
         if (key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab)
             return false;
     QApplication::sendEvent(KeyTarget(), &event);

@@ -17,6 +17,7 @@ public:
     QVHostedWidget(IQVElement& element, QWidget* widget);
     ~QVHostedWidget() override;
 
+    IQVElement& Element() const { return m_element; }
     QWidget& Widget() const { return *m_widget; }
     // Takes size, font and colour from the element.
     void Adapt();
@@ -26,6 +27,9 @@ public:
     // The pointer is elsewhere.
     void Leave();
     QVCursor CursorAt(POINT screen) const;
+
+    // Else it leads to the next element of the window.
+    bool takesTab = false;
 
 private:
     bool eventFilter(QObject* object, QEvent* event) override;
