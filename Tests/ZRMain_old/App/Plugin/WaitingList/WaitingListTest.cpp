@@ -1,73 +1,10 @@
-#include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListPlugin.h"
+#include "Tests/ZRMain_old/App/Plugin/WaitingList/WaitingListTest.h"
 
-#include "Tests/ZRMain_old/App/Plugin/VipSeats/SeatsTest.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRVisitorMgr.h"
 
 using namespace mavu::love;
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-namespace
-{
-class WaitingListTest : public SeatsTest
-{
-protected:
-    WaitingListTest()
-        : SeatsTest(4, {PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
-                        PluginRow<Profiles>(ZRPluginKey::Profile),
-                        PluginRow<ZRWaitingListPlugin>(ZRPluginKey::WaitingList)})
-    {
-    }
-
-    void Wait(uint64_t uid, const std::string& name, GENDER gender, bool hasMic = false)
-    {
-        roomServer.Enter(roomServer.AddUser(uid, name, gender), serverRoom);
-        serverRoom.Wait(uid, hasMic);
-    }
-    // The signed-in user leads the date.
-    void EnterAsHost()
-    {
-        serverRoom.SetRole(me, USER_TYPE_ADMIN);
-        roomServer.Enter(me, serverRoom);
-        serverRoom.Sit(self, 0);
-        Enter();
-    }
-
-    std::string TextOf(std::u16string_view name)
-    {
-        return Util::Convert::Utf8FromWS(Find<IQVLabel>(name)->GetText());
-    }
-    static bool IsSeen(const ComPtr<IQVElement>& element)
-    {
-        return !element || (!element->IsHidden() && IsSeen(element->GetParent()));
-    }
-    // The rows of the tab that is shown, by the names on them.
-    std::map<std::string, ComPtr<IQVElement>> Rows()
-    {
-        std::map<std::string, ComPtr<IQVElement>> rows;
-        for (const auto& page : Find(u"WaitingListFrm")->FindByName(u"PageContainer")->GetChildren())
-            for (const auto& frame : page->FindByName(u"WaitingUsers")->GetChildren())
-                if (const auto name = frame->FindByName<IQVLabel>(u"name"); name && IsSeen(frame))
-                    rows[Util::Convert::Utf8FromWS(name->GetText())] = frame;
-        return rows;
-    }
-    std::vector<std::string> Names()
-    {
-        std::vector<std::pair<int32_t, std::string>> rows;
-        for (const auto& [name, row] : Rows())
-            rows.emplace_back(row->GetPos().y, name);
-        std::ranges::sort(rows);
-        std::vector<std::string> names;
-        for (const auto& row : rows)
-            names.push_back(row.second);
-        return names;
-    }
-    bool Shows(const std::string& name, std::u16string_view element)
-    {
-        return IsSeen(Rows().at(name)->FindByName(element));
-    }
-};
-} // namespace
 
 TEST_F(WaitingListTest, MenAndWomenWaitInOrder)
 {
