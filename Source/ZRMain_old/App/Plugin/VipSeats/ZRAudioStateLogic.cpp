@@ -21,11 +21,11 @@ ZRAudioStateLogic::ZRAudioStateLogic()
     };
 }
 
-void ZRAudioStateLogic::Init(IQVElement* control, IZRVipSeatsPlugin* plugin, IZRSeat* seat)
+void ZRAudioStateLogic::Init(IQVElement* control, IZRPlugin* plugin, IZRSeat* seat)
 {
     m_plugin = plugin;
     m_seat = seat;
-    const auto room = plugin->GetRoom();
+    const auto room = ZRAppUtil::GetRoom(plugin);
     const auto seats = room ? room->GetDatingList() : nullptr;
     m_hostSeat = seats ? seats->GetHostSeat() : nullptr;
 
@@ -67,15 +67,16 @@ void ZRAudioStateLogic::ShowVoice()
     const uint32_t gender = user ? user->GetGender() : ZRGender::Unknown;
     const ZRSeatType type = m_seat->GetSeatType();
     const bool isHostSeat = type == ZRSeatType::Host;
-    const bool isMan = gender == ZRGender::Male || (type == ZRSeatType::Male && gender != ZRGender::Female);
+    const bool isWoman =
+        type == ZRSeatType::Female || gender == ZRGender::Female || (isHostSeat && gender != ZRGender::Male);
     const bool isOpen = IsVoiceOpen();
 
     m_waves.SetGender(isHostSeat ? gender : uint32_t(type));
     if (m_mark)
     {
         m_mark->SetHidden(!isOpen);
-        m_mark->SetPicture(isMan && type != ZRSeatType::Female ? u"platformres:VipSeats/mic_auth_male.svg"
-                                                               : u"platformres:VipSeats/mic_auth_female.svg");
+        m_mark->SetPicture(isWoman ? u"platformres:VipSeats/mic_auth_female.svg"
+                                   : u"platformres:VipSeats/mic_auth_male.svg");
     }
     if (m_switch)
     {
@@ -96,8 +97,7 @@ void ZRAudioStateLogic::ShowSpeaking()
 
 void ZRAudioStateLogic::SwitchVoice()
 {
-    const auto plugin = m_plugin.Lock();
-    const auto process = plugin ? plugin->GetDatingProcess() : nullptr;
+    const auto process = ZRAppUtil::GetDatingProcess(m_plugin.Lock());
     const auto action = process ? process->GetHostAction() : nullptr;
     if (!action)
         return;

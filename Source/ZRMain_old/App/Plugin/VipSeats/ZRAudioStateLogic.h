@@ -6,7 +6,7 @@
 #include "VUdod/Include/ZR/Core/IZRAVMgr.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRSeat.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
-#include "ZRMain_old/App/Include/IZRVipSeatsPlugin.h"
+#include "ZRMain_old/App/Include/IZRPlugin.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/IZRAction.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatAnimation.h"
 
@@ -18,7 +18,7 @@ public:
     ZRAudioStateLogic();
 
     // Again for another seat. The control must outlive this object.
-    void Init(IQVElement* control, IZRVipSeatsPlugin* plugin, IZRSeat* seat);
+    void Init(IQVElement* control, IZRPlugin* plugin, IZRSeat* seat);
 
 private:
     void OnUserChange();
@@ -28,7 +28,7 @@ private:
     void SwitchVoice();
     bool IsVoiceOpen() const;
 
-    WeakPtr<IZRVipSeatsPlugin> m_plugin;
+    WeakPtr<IZRPlugin> m_plugin;
     ComPtr<IZRSeat> m_seat;
     ComPtr<IZRSeat> m_hostSeat;
     ComPtr<IQVImage> m_mark;

@@ -5,7 +5,7 @@ ZRSeatCtrlImpl::ZRSeatCtrlImpl() : m_userInfo(u"platformres:VipSeats/seat_vacant
     m_seatEvents->OnUserChange = [this](IZRSeat*, IZRUser* user) { OnUserChange(user); };
 }
 
-void ZRSeatCtrlImpl::Init(IZRVipSeatsPlugin* plugin, IZRSeat* seat)
+void ZRSeatCtrlImpl::Init(IZRPlugin* plugin, IZRSeat* seat)
 {
     m_plugin = plugin;
     m_seat = seat;

@@ -16,7 +16,7 @@ public:
     ZRSeatCtrlImpl();
 
     // Before Create.
-    void Init(IZRVipSeatsPlugin* plugin, IZRSeat* seat);
+    void Init(IZRPlugin* plugin, IZRSeat* seat);
     ComPtr<IZRSeat> GetSeat() override { return m_seat; }
 
 protected:
@@ -27,13 +27,13 @@ protected:
     virtual bool HasMenu(IZRUser* user) const { return user; }
     void OnMessage(IQVElement* source, QVMessage& message) override;
 
-    ComPtr<IZRVipSeatsPlugin> GetPlugin() const { return m_plugin.Lock(); }
+    ComPtr<IZRPlugin> GetPlugin() const { return m_plugin.Lock(); }
 
     ComPtr<IZRSeat> m_seat;
     ZRSeatUserBriefCtrlLogic m_brief;
 
 private:
-    WeakPtr<IZRVipSeatsPlugin> m_plugin;
+    WeakPtr<IZRPlugin> m_plugin;
     ZRUserInfoCtrlLogic m_userInfo;
     ZRAudioStateLogic m_audioState;
     ZRWingInfoLogic m_wing;

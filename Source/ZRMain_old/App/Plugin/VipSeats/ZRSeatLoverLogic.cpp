@@ -10,6 +10,7 @@
 #include "VUdod/Base/Util/Report.h"
 #include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
 
 namespace
 {
@@ -48,7 +49,7 @@ ZRSeatLoverLogic::ZRSeatLoverLogic()
     m_resultEvents->OnLoverChoiceChange = [this](IZRSeat*, IZRSeat*, bool) { Update(); };
 }
 
-void ZRSeatLoverLogic::Init(IQVElement* control, IZRVipSeatsPlugin* plugin, IZRSeat* seat)
+void ZRSeatLoverLogic::Init(IQVElement* control, IZRPlugin* plugin, IZRSeat* seat)
 {
     m_control = control;
     m_plugin = plugin;
@@ -58,7 +59,7 @@ void ZRSeatLoverLogic::Init(IQVElement* control, IZRVipSeatsPlugin* plugin, IZRS
     if (const auto button = control->FindByName(u"addfriend"))
         m_listener.On(button, QVEvent::Click, [this] { AddFriend(); });
 
-    const auto process = plugin->GetDatingProcess();
+    const auto process = ZRAppUtil::GetDatingProcess(plugin);
     m_seatEvents.SetEvtSrc(seat);
     m_processEvents.SetEvtSrc(process);
     FollowStage(process ? process->GetDatingStage() : nullptr);
@@ -77,8 +78,7 @@ void ZRSeatLoverLogic::FollowStage(IZRDatingStage* stage)
 
 void ZRSeatLoverLogic::Update()
 {
-    const auto plugin = m_plugin.Lock();
-    const auto ownSeat = ZRUtil::Kernel::GetSelfSeat(plugin ? plugin->GetRoom() : nullptr);
+    const auto ownSeat = ZRUtil::Kernel::GetSelfSeat(ZRAppUtil::GetRoom(m_plugin.Lock()));
     // While they choose, guests see themselves and the other row.
     const bool isRival =
         m_choosing && ownSeat && ownSeat != m_seat && ownSeat->GetSeatType() == m_seat->GetSeatType();
@@ -134,8 +134,7 @@ void ZRSeatLoverLogic::OfferFriendship(IZRSeat* ownSeat)
 
 void ZRSeatLoverLogic::ChooseLover()
 {
-    const auto plugin = m_plugin.Lock();
-    const auto process = plugin ? plugin->GetDatingProcess() : nullptr;
+    const auto process = ZRAppUtil::GetDatingProcess(m_plugin.Lock());
     const auto user = m_seat->GetUser();
     if (process && user && m_choosing && m_choosing->GetSelfChoice() != m_seat)
         process->GetVipAction()->ChooseLover(user->GetUid(), nullptr);
@@ -147,8 +146,7 @@ void ZRSeatLoverLogic::AddFriend()
     if (!user)
         return;
     m_addFriend.AddFriend(user->GetUid());
-    const auto plugin = m_plugin.Lock();
-    const auto room = plugin ? plugin->GetRoom() : nullptr;
+    const auto room = ZRAppUtil::GetRoom(m_plugin.Lock());
     const auto role = int32_t(ZRUtil::Kernel::GetSelfRoomRole(room));
     ZRUtil::Report::ReportAction(u"click", room ? room->GetId() : 0, role, role, u"add_friend");
 }

@@ -2,7 +2,7 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Gui/Listener.h"
-#include "ZRMain_old/App/Include/IZRVipSeatsPlugin.h"
+#include "ZRMain_old/App/Include/IZRPlugin.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingProcess.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRAddFriend.h"
 
@@ -14,7 +14,7 @@ public:
     ZRSeatLoverLogic();
 
     // The control must outlive this object.
-    void Init(IQVElement* control, IZRVipSeatsPlugin* plugin, IZRSeat* seat);
+    void Init(IQVElement* control, IZRPlugin* plugin, IZRSeat* seat);
 
 private:
     void FollowStage(IZRDatingStage* stage);
@@ -26,7 +26,7 @@ private:
     void AddFriend();
 
     IQVElement* m_control = nullptr; // not counted: it owns this object
-    WeakPtr<IZRVipSeatsPlugin> m_plugin;
+    WeakPtr<IZRPlugin> m_plugin;
     ComPtr<IZRSeat> m_seat;
     ComPtr<IZRStageChooseLover> m_choosing;
     ComPtr<IZRStageShowResult> m_result;

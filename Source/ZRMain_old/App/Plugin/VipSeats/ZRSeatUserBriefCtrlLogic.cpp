@@ -4,10 +4,11 @@
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod/Base/Util/Report.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRUserBriefCtrl.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
 
 #include <algorithm>
 
-void ZRSeatUserBriefCtrlLogic::Init(IZRSeatCtrl* control, IZRVipSeatsPlugin* plugin)
+void ZRSeatUserBriefCtrlLogic::Init(IZRSeatCtrl* control, IZRPlugin* plugin)
 {
     m_control = control;
     m_plugin = plugin;
@@ -59,8 +60,7 @@ bool ZRSeatUserBriefCtrlLogic::ShowFrame(IQVFrame* frame)
     if (const auto head = frame->FindByName(u"head"))
         PlaceOver(frame, head, GetAnchorElement());
 
-    const auto plugin = m_plugin.Lock();
-    const auto room = plugin ? plugin->GetRoom() : nullptr;
+    const auto room = ZRAppUtil::GetRoom(m_plugin.Lock());
     const auto seat = m_control->GetSeat();
     if (!ZRUtil::Kernel::IsSelfUser(seat->GetUser()))
         ZRUtil::Report::ReportAction(u"mini_home_view", 0, 0, 0, u"lirio_migrate");

@@ -23,7 +23,7 @@ HRESULT ZRUserBriefCtrl::Create(IQVElement* parent, IKZData*)
     if (FAILED(LoadLayout(u"platformxtml_old:VipSeats.xml|UserBriefCtrl", parent)))
         return E_FAIL;
     const auto plugin = m_plugin.Lock();
-    const auto room = plugin ? plugin->GetRoom() : nullptr;
+    const auto room = ZRAppUtil::GetRoom(plugin);
     m_seatsEvents.SetEvtSrc(room ? room->GetDatingList() : nullptr);
     m_sendMessage.SetPlugin(plugin);
     m_menu.SetPlugin(plugin);
@@ -62,8 +62,7 @@ bool ZRUserBriefCtrl::SetSeat(IZRSeat* seat)
 
 bool ZRUserBriefCtrl::MayShow() const
 {
-    const auto plugin = m_plugin.Lock();
-    const auto room = plugin ? plugin->GetRoom() : nullptr;
+    const auto room = ZRAppUtil::GetRoom(m_plugin.Lock());
     const auto seats = room ? room->GetDatingList() : nullptr;
     const bool isChoosing = seats && seats->GetDatingStageNo() == ZRDatingStage::ChooseLover;
     return !isChoosing || !ZRUtil::Kernel::GetSelfSeat(room);

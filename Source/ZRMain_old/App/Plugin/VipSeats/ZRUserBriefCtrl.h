@@ -17,7 +17,7 @@ struct IZRUserBriefCtrl : ComExtension<IZRUserBriefCtrl, IQVControl>
     static constexpr GUID iid = "{34F1E755-67DE-473B-B6B9-96EC226C2C73}"_guid;
 
     // Before Create.
-    virtual void SetPlugin(IZRVipSeatsPlugin* plugin) = 0;
+    virtual void SetPlugin(IZRPlugin* plugin) = 0;
     // False when there is nobody to show, or may be nobody now: guests who are choosing see no profiles.
     virtual bool SetSeat(IZRSeat* seat) = 0;
 };
@@ -30,7 +30,7 @@ public:
     ZRUserBriefCtrl();
 
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
-    void SetPlugin(IZRVipSeatsPlugin* plugin) override { m_plugin = plugin; }
+    void SetPlugin(IZRPlugin* plugin) override { m_plugin = plugin; }
     bool SetSeat(IZRSeat* seat) override;
 
 private:
@@ -50,7 +50,7 @@ private:
         uint64_t uid = 0;
     };
 
-    WeakPtr<IZRVipSeatsPlugin> m_plugin;
+    WeakPtr<IZRPlugin> m_plugin;
     ComPtr<IZRSeat> m_seat;
     ComPtr<IZRUser> m_user;
     ComPtr<IZRUserMgr> m_users;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ZRMain_old/App/Include/IZRVipSeatsPlugin.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRDatingProcess.h"
 #include "ZRMain_old/App/Plugin/IZRPluginImpl.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipZoneCtrl.h"

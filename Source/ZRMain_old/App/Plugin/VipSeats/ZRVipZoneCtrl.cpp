@@ -47,7 +47,7 @@ ZRVipZoneCtrl::ZRVipZoneCtrl()
 HRESULT ZRVipZoneCtrl::Create(IQVElement* parent, IKZData*)
 {
     const auto plugin = m_plugin.Lock();
-    const auto room = plugin ? plugin->GetRoom() : nullptr;
+    const auto room = ZRAppUtil::GetRoom(plugin);
     m_seats = room ? room->GetDatingList() : nullptr;
     if (!m_seats || FAILED(LoadLayout(u"platformxtml_old:VipSeats.xml|VipSeatsCtrl", parent)))
         return E_FAIL;
@@ -83,8 +83,7 @@ void ZRVipZoneCtrl::CreateSeatRow(ZRSeatType type, std::u16string_view rowName)
 
 void ZRVipZoneCtrl::InitButtons()
 {
-    const auto plugin = m_plugin.Lock();
-    m_process = plugin->GetDatingProcess();
+    m_process = ZRAppUtil::GetDatingProcess(m_plugin.Lock());
     if (!m_process || !m_process->CheckHostRole())
         return;
     m_hostInOut = Find<IQVButton>(u"hostInOut");
@@ -95,14 +94,13 @@ void ZRVipZoneCtrl::InitButtons()
     On(m_datingStage, QVEvent::Click, [this] { OnDatingStageClick(); });
     m_hostInOut->SetHidden(false);
     m_processEvents.SetEvtSrc(m_process);
-    m_waitingEvents.SetEvtSrc(plugin->GetRoom()->GetWaitingList());
+    m_waitingEvents.SetEvtSrc(ZRAppUtil::GetRoom(m_plugin.Lock())->GetWaitingList());
     UpdateButtons();
 }
 
 void ZRVipZoneCtrl::UpdateButtons()
 {
-    const auto plugin = m_plugin.Lock();
-    const auto room = plugin ? plugin->GetRoom() : nullptr;
+    const auto room = ZRAppUtil::GetRoom(m_plugin.Lock());
     const auto host = ZRUtil::Kernel::GetHostUser(m_seats);
     const bool isSelfHost = ZRUtil::Kernel::IsSelfUser(host);
     const bool isTakingPart = ZRUtil::Kernel::GetSelfSeat(room) ||

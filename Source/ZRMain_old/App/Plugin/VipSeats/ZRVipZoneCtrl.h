@@ -4,7 +4,7 @@
 #include "Platform/Gui/IQVButton.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
-#include "ZRMain_old/App/Include/IZRVipSeatsPlugin.h"
+#include "ZRMain_old/App/Include/IZRPlugin.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingProcess.h"
 
 // The seat area of the room window: the host's seat, the two rows of guests, and the buttons with which
@@ -17,7 +17,7 @@ public:
     ZRVipZoneCtrl();
 
     // Before Create.
-    void SetPlugin(IZRVipSeatsPlugin* plugin) { m_plugin = plugin; }
+    void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 
 private:
@@ -30,7 +30,7 @@ private:
     bool ConfirmEndOfSelfIntro();
     void OnActionResult(uint32_t code);
 
-    WeakPtr<IZRVipSeatsPlugin> m_plugin;
+    WeakPtr<IZRPlugin> m_plugin;
     ComPtr<IZRDatingProcess> m_process;
     ComPtr<IZRDatingList> m_seats;
     // Null for those who may not lead a date.
