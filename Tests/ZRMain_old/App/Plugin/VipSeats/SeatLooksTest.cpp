@@ -6,6 +6,7 @@
 #include "ZRMain_old/App/Include/IFullScreenAnimation.h"
 #include "ZRMain_old/App/Include/IZRCharmWealthRankingMgr.h"
 #include "ZRMain_old/App/Plugin/VipSeats/DatingRank/ZRDatingRankCtrl.h"
+#include "ZRMain_old/App/Plugin/VipSeats/NetLoveDay/ZRNetLoveDayInfoCtrl.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -104,4 +105,40 @@ TEST_F(SeatLooksTest, AWingIsPlayedFromTheOwnServerAlone)
     user->SetHostWing({u"https://rooms.example/w.swf"}, 60);
     Turn();
     EXPECT_THAT(wings, ElementsAre(true, false)) << "a short movie";
+}
+
+TEST_F(SeatLooksTest, TellsTheLoveDayRankThatCounts)
+{
+    Seat(hostUid, "Ann", 0);
+    Seat(2001, "Adam", 1);
+    Seat(2005, "Eve", 5);
+    Enter();
+    const auto control = Util::Core::CreateObject<IZRNetLoveDayInfoCtrl>(ZRNetLoveDayInfoCtrl::clsid);
+    control->Create(window);
+    const auto shown = [&](std::u16string_view name)
+    {
+        const auto label = control->FindByName<IQVLabel>(name);
+        return label->IsHidden() ? std::u16string() : label->GetText();
+    };
+    const auto seats = room->GetDatingList();
+    const struct
+    {
+        ComPtr<IZRSeat> seat;
+        ZRNetLoveDayUserInfo info;
+        std::u16string rank;
+        std::u16string contributor;
+    } cases[] = {
+        {seats->GetVipSeat(0), {2001, 3, 7, u"Ida"}, u"今日男神第3名", u"爱慕者：Ida"},
+        {seats->GetVipSeat(4), {2005, 0, 7, u""}, u"总榜女神第7名", u""},
+        {seats->GetHostSeat(), {hostUid, 1, 0, u"Ida"}, u"今日之星第1名", u""},
+        {seats->GetVipSeat(0), {2001, 0, 0, u"Ida"}, u"", u""},
+    };
+    for (const auto& [seat, info, rank, contributor] : cases)
+    {
+        control->SetSeat(seat);
+        control->SetNetLoveDayUserInfo(info);
+        EXPECT_EQ(shown(u"DayRank"), rank);
+        EXPECT_EQ(shown(u"Contributor"), contributor);
+        EXPECT_EQ(shown(u"NoRankText").empty(), !rank.empty());
+    }
 }
