@@ -141,6 +141,9 @@ MessageLoop::MessageLoop() : m_state(std::make_unique<State>())
 MessageLoop::~MessageLoop()
 {
     DropTasks();
+    // Windows leave things for the next turn, and a web page must go before its engine does.
+    if (QCoreApplication::instance())
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     theLoop = nullptr;
 }
 

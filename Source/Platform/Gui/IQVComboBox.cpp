@@ -75,8 +75,9 @@ IQVComboBox::IQVComboBox()
 {
     QVNode::Of(*this).SetKind(u"ComboBox");
     auto* list = new DropDownList(*this);
-    QObject::connect(list, &QComboBox::currentIndexChanged, [this] { Fire(QVEvent::SelectionChange); });
     Host(std::make_unique<QVHostedWidget>(*this, list));
+    QObject::connect(list, &QComboBox::currentIndexChanged, Hosted()->Ear(),
+                     [this] { Fire(QVEvent::SelectionChange); });
 }
 
 void IQVComboBox::Clear()

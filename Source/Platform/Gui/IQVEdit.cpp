@@ -18,8 +18,8 @@ IQVEdit::IQVEdit()
     auto* line = new QLineEdit;
     line->setFrame(false);
     line->setTextMargins(-2, 0, -2, 0); // it has its own
-    QObject::connect(line, &QLineEdit::textChanged, [this] { Fire(QVEvent::EditChange); });
     Host(std::make_unique<QVHostedWidget>(*this, line));
+    QObject::connect(line, &QLineEdit::textChanged, Hosted()->Ear(), [this] { Fire(QVEvent::EditChange); });
 }
 
 void IQVEdit::SetText(std::u16string_view text) { Of(Hosted()).setText(ToQt(text)); }

@@ -27,14 +27,15 @@ IQVRichEdit::IQVRichEdit()
     edit->document()->setDocumentMargin(0);
     Host(std::make_unique<QVHostedWidget>(*this, edit));
 
-    QObject::connect(edit->document(), &QTextDocument::contentsChange, edit,
+    QObject* const ear = Hosted()->Ear();
+    QObject::connect(edit->document(), &QTextDocument::contentsChange, ear,
                      [this](int position, int, int added) { m_changeEnd = position + added; });
-    QObject::connect(edit, &QTextEdit::textChanged, [this] { OnTextChanged(); });
-    QObject::connect(edit, &QTextEdit::selectionChanged, [this] { OnSelectionChanged(); });
-    QObject::connect(edit, &QTextEdit::cursorPositionChanged, [this] { OnSelectionChanged(); });
+    QObject::connect(edit, &QTextEdit::textChanged, ear, [this] { OnTextChanged(); });
+    QObject::connect(edit, &QTextEdit::selectionChanged, ear, [this] { OnSelectionChanged(); });
+    QObject::connect(edit, &QTextEdit::cursorPositionChanged, ear, [this] { OnSelectionChanged(); });
     const QScrollBar* const bar = edit->verticalScrollBar();
-    QObject::connect(bar, &QScrollBar::rangeChanged, [this] { OnScrolled(); });
-    QObject::connect(bar, &QScrollBar::valueChanged, [this] { OnScrolled(); });
+    QObject::connect(bar, &QScrollBar::rangeChanged, ear, [this] { OnScrolled(); });
+    QObject::connect(bar, &QScrollBar::valueChanged, ear, [this] { OnScrolled(); });
 }
 
 HRESULT IQVRichEdit::Create(IQVElement* parent, IKZData* data)

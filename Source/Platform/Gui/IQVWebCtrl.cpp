@@ -28,6 +28,20 @@ void PrepareEngine()
     qputenv("QT_QUICK_BACKEND", "software");
 }
 
+// Tab goes through the fields of the page, and then on through the window.
+class PageView final : public QWebEngineView
+{
+public:
+    QPointer<QVHostedWidget> hosted; // the engine may ask after that has gone
+
+private:
+    bool focusNextPrevChild(bool next) override
+    {
+        QVWindow* const window = hosted ? QVNode::Of(hosted->Element()).Window() : nullptr;
+        return window && window->input.MoveFocus(next);
+    }
+};
+
 // Pages with one folder share what they store there; without one, nothing is kept.
 QWebEngineProfile* ProfileOf(const std::u16string& folder)
 {
@@ -45,20 +59,6 @@ QWebEngineProfile* ProfileOf(const std::u16string& folder)
     }
     return profile;
 }
-
-// Tab goes through the fields of the page, and then on through the window.
-class PageView final : public QWebEngineView
-{
-public:
-    QPointer<QVHostedWidget> hosted; // the engine may ask after that has gone
-
-private:
-    bool focusNextPrevChild(bool next) override
-    {
-        QVWindow* const window = hosted ? QVNode::Of(hosted->Element()).Window() : nullptr;
-        return window && window->input.MoveFocus(next);
-    }
-};
 
 // A cookie may go to the host itself, or to the domain that it belongs to.
 bool Fits(const QString& host, const QString& domain)
@@ -92,10 +92,11 @@ void IQVWebCtrl::Load(std::u16string_view address)
         m_web->page->setBackgroundColor(Qt::transparent); // the element has one
         m_web->page->setZoomFactor(ScreenDpi().cx / 96.0);
         view->setPage(m_web->page);
-        QObject::connect(view, &QWebEngineView::loadFinished, [this] { Fire(QVEvent::PageLoaded); });
         auto hosted = std::make_unique<QVHostedWidget>(*this, view);
         hosted->takesTab = true;
         view->hosted = hosted.get();
+        QObject::connect(view, &QWebEngineView::loadFinished, hosted->Ear(),
+                         [this] { Fire(QVEvent::PageLoaded); });
         Host(std::move(hosted));
     }
     m_web->page->load(QUrl(ToQt(address)));

@@ -64,6 +64,19 @@ TEST_F(FieldsTest, TypesComposesAndPastes)
     EXPECT_EQ(rich->GetText(), u"ab你好\r");
 }
 
+TEST_F(FieldsTest, SelectsByDraggingThePointer)
+{
+    edit->SetText(u"一二三四");
+    const RECT place = edit->GetRectInWindow();
+    person->Move(POINT{place.left + 4, place.top + 14});
+    person->Press();
+    person->Move(POINT{place.left + 36, place.top + 14});
+    person->Release();
+    person->Move(POINT{place.right - 4, place.top + 14});
+    person->Type(u"x");
+    EXPECT_EQ(edit->GetText(), u"x三四");
+}
+
 TEST_F(FieldsTest, GoesThroughTheFieldsByTab)
 {
     person->Key(tab);

@@ -22,10 +22,10 @@ QVHostedWidget::QVHostedWidget(IQVElement& element, QWidget* widget) : m_element
 
 QVHostedWidget::~QVHostedWidget()
 {
-    // Its own event may be the reason, so it stays until the loop turns; but it tells nothing more.
+    m_ear = nullptr;
     m_widget->removeEventFilter(this);
-    m_widget->disconnect();
     m_widget->hide();
+    // Its own event may be the reason.
     m_widget->deleteLater();
 }
 

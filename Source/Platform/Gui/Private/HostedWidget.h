@@ -19,6 +19,8 @@ public:
 
     IQVElement& Element() const { return m_element; }
     QWidget& Widget() const { return *m_widget; }
+    // The receiver of the widget's signals: what it says when this has gone reaches nobody.
+    QObject* Ear() const { return m_ear.get(); }
     // Takes size, font and colour from the element.
     void Adapt();
     void Draw(QPainter& painter, QPoint corner);
@@ -44,6 +46,7 @@ private:
 
     IQVElement& m_element;
     QWidget* const m_widget;
+    std::unique_ptr<QObject> m_ear = std::make_unique<QObject>();
     QPointer<QWidget> m_pressed;
     const QVFont* m_font = nullptr;
     uint32_t m_colour = 0;
