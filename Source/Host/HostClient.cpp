@@ -8,6 +8,7 @@
 #include "Host/HostReports.h"
 #include "Host/HostShell.h"
 #include "Host/HostStore.h"
+#include "Platform/Core/StringTable.h"
 #include "Platform/Windows/System.h"
 #include "VUdod/Include/ZR/Core/HostEvents.h"
 
@@ -61,6 +62,7 @@ HostClient::HostClient(HostSettings given, ClassObjectSource module, IRoomServer
       core(Make<HostCore>(settings, channel, audio, Make<HostChat>(channel), Make<HostKeys>(settings)))
 {
     SetHostVersion(settings.version);
+    KZSetString(u"AppName", u"platform", settings.displayName);
     const auto store = Make<HostStore>();
     AddService<IZRCore>(core);
     AddService<IZRShellService>(Make<HostShell>(settings));

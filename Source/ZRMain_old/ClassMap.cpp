@@ -19,6 +19,7 @@
 #include "ZRMain_old/App/CommonServices/ZRUinGetter.h"
 #include "ZRMain_old/App/Ctrl/FloatingTip/ZRFloatingTipCtrl.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/ZRMessageBox.h"
+#include "ZRMain_old/App/Ctrl/WebView/ZRWebView.h"
 #include "ZRMain_old/App/Ctrl/ZRBaseCtrl.h"
 #include "ZRMain_old/App/MainWnd/ZRMainWnd.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRDatingProcess.h"
@@ -76,6 +77,7 @@ constexpr ClassRow rows[] = {
     Row<ZRMessageBox>("ZRMessageBox"),
     Row<ZRBaseCtrl>("ZRBaseCtrl"),
     Row<ZRBaseCtrlLogic>("ZRBaseCtrlLogic"),
+    Row<ZRWebView>("ZRWebView"),
     Row<ZRMainWnd>("ZRMainWnd"),
     Row<ZRLogUpload>("ZRLogUpload"),
     Row<ZRRoomEntry>("ZRRoomEntry"),

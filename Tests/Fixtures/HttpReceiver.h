@@ -65,8 +65,13 @@ public:
         Hold(false);
         shutdown(m_socket, SHUT_RDWR);
         m_accepting.join();
+        // A browser keeps connections on which it has nothing to ask.
+        for (const int client : m_clients)
+            shutdown(client, SHUT_RDWR);
         for (auto& serving : m_serving)
             serving.join();
+        for (const int client : m_clients)
+            close(client);
         close(m_socket);
     }
     HttpReceiver(const HttpReceiver&) = delete;
@@ -109,12 +114,15 @@ private:
     void Accept()
     {
         for (int client; (client = accept(m_socket, nullptr, nullptr)) >= 0;)
+        {
+            m_clients.push_back(client);
             m_serving.emplace_back(
                 [this, client]
                 {
                     Serve(client);
-                    close(client);
+                    shutdown(client, SHUT_RDWR);
                 });
+        }
     }
 
     void Serve(int client)
@@ -182,6 +190,7 @@ private:
     bool m_held = false;
     std::map<std::string, Reply> m_replies;
     std::vector<Request> m_requests;
+    std::vector<int> m_clients;
     std::vector<std::thread> m_serving;
     std::thread m_accepting;
 };

@@ -6,18 +6,16 @@
 
 void ZRBadgeIconCtrlHelper::SetBadge(IZRUserBadgeInfo* badge, int32_t size)
 {
-    m_id = badge->GetBadgeId();
-    m_level = badge->GetLevel();
+    const auto users = Util::Core::GetService<IZRUserMgr>();
+    m_badge = users ? users->GetBadgeInfoById(badge->GetBadgeId(), badge->GetLevel()) : nullptr;
     m_size = size;
-    SetImageUrl(ZRUtil::Kernel::MakeBadgeImageUrl(badge->GetBadgePic(), size));
+    SetImageUrl(m_badge ? ZRUtil::Kernel::MakeBadgeImageUrl(m_badge->GetPic(), size) : u"");
 }
 
 bool ZRBadgeIconCtrlHelper::ShowFile(const std::u16string& file)
 {
     if (!NetImageCtrlHelper::ShowFile(file))
         return false;
-    const auto users = Util::Core::GetService<IZRUserMgr>();
-    if (const auto badge = users ? users->GetBadgeInfoById(m_id, m_level) : nullptr)
-        badge->SetIconPath(m_size, file);
+    m_badge->SetIconPath(uint32_t(m_size), file);
     return true;
 }

@@ -3,7 +3,7 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRBadgeInfo.h"
 #include "ZRMain_old/App/Ctrl/NetImageCtrlHelper.h"
 
-// Shows a user's badge on an image element, and lets all who wear it know where its picture lies.
+// Shows a user's badge on an image element, and tells the badge where its picture lies.
 class ZRBadgeIconCtrlHelper final : public NetImageCtrlHelper
 {
 public:
@@ -14,7 +14,6 @@ protected:
     bool ShowFile(const std::u16string& file) override;
 
 private:
-    uint32_t m_id = 0;
-    uint32_t m_level = 0;
+    ComPtr<IZRBadgeInfo> m_badge;
     int32_t m_size = 0;
 };

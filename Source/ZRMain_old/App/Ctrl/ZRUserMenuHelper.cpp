@@ -36,8 +36,7 @@ ZRUserMenuHelper::ZRUserMenuHelper()
 
 void ZRUserMenuHelper::PopupMenu(POINT screen, IQVElement* owner, const Target& target)
 {
-    const auto plugin = m_plugin.Lock();
-    const auto room = plugin ? plugin->GetRoom() : nullptr;
+    const auto room = ZRAppUtil::GetRoom(m_plugin.Lock());
     const auto menu = Make<IQVMenu>();
     std::map<std::u16string, std::function<void()>> acts;
     for (const Item& item : GetItems(target))
@@ -147,8 +146,7 @@ void ZRUserMenuHelper::AddTruthGame(std::vector<Item>& items, const Target& targ
     const ZRTruthState nowState = game->GetUserState(nowUid);
     const bool isRunning = nowState > ZRTruthState::Idle;
 
-    const auto plugin = m_plugin.Lock();
-    const auto room = plugin ? plugin->GetRoom() : nullptr;
+    const auto room = ZRAppUtil::GetRoom(m_plugin.Lock());
     const auto seats = room ? room->GetDatingList() : nullptr;
     if (seats && seats->GetDatingStageNo() == ZRDatingStage::SelfIntro)
     {
@@ -180,8 +178,7 @@ void ZRUserMenuHelper::AddTruthGame(std::vector<Item>& items, const Target& targ
 // The room tells how it ended.
 void ZRUserMenuHelper::Manage(ZRManageType type, const Target& target)
 {
-    const auto plugin = m_plugin.Lock();
-    const auto room = plugin ? plugin->GetRoom() : nullptr;
+    const auto room = ZRAppUtil::GetRoom(m_plugin.Lock());
     if (!room)
         return;
     m_managedUid = target.uid;

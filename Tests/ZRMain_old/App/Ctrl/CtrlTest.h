@@ -40,6 +40,7 @@ protected:
     ~CtrlTest() override
     {
         window->Destroy();
+        loop.RunPending();
         profiles->Uninit();
         seats->Uninit();
     }

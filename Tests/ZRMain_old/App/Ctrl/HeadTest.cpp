@@ -2,6 +2,9 @@
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/ZRMain_old/App/Ctrl/CtrlTest.h"
 #include "VUdod/Base/Util/Kernel.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
+#include "VUdod_old/Kernel/UserMgr/ZRUserBadgeInfo.h"
+#include "ZRMain_old/App/Ctrl/ZRBadgeIconCtrlHelper.h"
 #include "ZRMain_old/App/Ctrl/ZRHeadCtrlHelper.h"
 
 namespace
@@ -94,4 +97,33 @@ TEST_F(HeadTest, FollowsItsUser)
                               Clock::Advance(1000);
                               return person.GetPixel(middle) == red;
                           }));
+}
+
+TEST_F(HeadTest, ABadgeLearnsWhereItsPictureLies)
+{
+    auto& known = *roomServer.Properties().add_badge_items();
+    known.set_badge_id(3);
+    known.set_badge_level(1);
+    known.set_badge_pic("/red");
+    const auto users = Util::Core::GetService<IZRUserMgr>();
+    users->GetPropertyList();
+    Clock::Advance(10);
+    KZSetString(u"URL_BadgeServer", u"platform", web.Url(""));
+    web.Answer("/mv_badge/0/mvbadge/red/54", {.body = Plain("red")});
+
+    mavu::love::UserBadgeInfo worn;
+    worn.set_badge_id(3);
+    worn.set_badge_level(1);
+    const auto badge = Make<ZRUserBadgeInfo>();
+    badge->Load(self, worn);
+    ZRBadgeIconCtrlHelper icon;
+    icon.SetElement(element);
+    icon.SetBadge(badge, 54);
+    ASSERT_TRUE(Comes(red));
+    EXPECT_NE(users->GetBadgeInfoById(3, 1)->GetIconPath(54), u"");
+
+    worn.set_badge_id(4);
+    badge->Load(self, worn);
+    icon.SetBadge(badge, 54);
+    EXPECT_EQ(person.GetPixel(middle), red) << "nobody knows this one";
 }

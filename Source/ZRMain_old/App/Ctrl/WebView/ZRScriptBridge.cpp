@@ -1,0 +1,184 @@
+#include "ZRMain_old/App/Ctrl/WebView/ZRScriptBridge.h"
+
+#include "Platform/Core/MessageLoop.h"
+#include "Platform/Core/StringTable.h"
+#include "Platform/Core/Text.h"
+#include "VUdod/Base/Util/Core.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "ZRMain_old/App/Ctrl/WebView/ZRWebView.h"
+#include "ZRMain_old/App/Include/IZRActivityLayerPlugin.h"
+#include "ZRMain_old/App/Include/IZRGift.h"
+#include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
+
+namespace
+{
+ComPtr<IZRActivityLayerPlugin> GetLayers(IZRPlugin* plugin)
+{
+    return ZRAppUtil::GetPlugin<IZRActivityLayerPlugin>(plugin, ZRPluginKey::ActivityLayer);
+}
+
+// Where an element of the room window lies in it; the window itself for a name that nobody bears.
+std::u16string DescribePlace(IQVElement* window, std::u16string_view name)
+{
+    if (!window)
+        return {};
+    const auto element = window->FindByName(name);
+    const RECT place = (element ? element.Get() : window)->GetRectInWindow();
+    return Format(u"%d,%d,%d,%d", place.left, place.top, place.right, place.bottom);
+}
+
+std::u16string ToHex(std::string_view bytes)
+{
+    std::u16string digits;
+    for (const char byte : bytes)
+        digits += Format(u"%02x", uint8_t(byte));
+    return digits;
+}
+
+// Only numbers get into the link.
+void OpenRoom(std::u16string_view roomId, std::u16string_view uin)
+{
+    const auto room = Util::Text::ToNumber<uint32_t>(roomId);
+    const auto user = Util::Text::ToNumber<uint64_t>(uin);
+    if (!room || !user)
+        return;
+    const std::u16string name = KZLoadString(u"AppName", u"platform");
+    const std::u16string link = Format(
+        u"corvane://StartupApp/?subcmd=Vespera&operate=OpenRoom&loadingshow=0&appName=%s"
+        u"&extParam=%s&roomId=%u&fuin=%I64u&fromid=%u",
+        ToHex(Util::Convert::GbkFromWS(name)), ToHex("&uiType=1"), *room, *user, ZRUtil::Core::GetFromId());
+    // The page may go with its room.
+    Util::Misc::GetMainThreadLoop()->PostTask([link] { ZRAppUtil::OpenAppLink(link); });
+}
+} // namespace
+
+struct ZRScriptBridge::Call
+{
+    ZRScriptBridge& bridge;
+    IZRPlugin* plugin;
+    const std::vector<std::u16string>& texts;
+    KZValue& result;
+};
+
+struct ZRScriptBridge::Function
+{
+    std::u16string_view name;
+    // With fewer texts a call does nothing.
+    size_t textCount;
+    void (*run)(const Call& call);
+    bool isAlsoOwners = false;
+};
+
+const ZRScriptBridge::Function ZRScriptBridge::functions[] = {
+    {u"OpenUserInfoCard", 1,
+     [](const Call& call)
+     {
+         if (const auto uid = Util::Text::ToNumber<uint64_t>(call.texts[0]); uid && *uid)
+             ZRAppUtil::ShowProfileCard(call.plugin, *uid);
+     }},
+    {u"OpenChargeWindow", 0,
+     [](const Call& call)
+     {
+         if (const auto window = Util::Core::GetService<IZRPayWindowMgr>())
+             window->ShowPayWindow(ZRPayPage::Default, call.texts.empty() ? u"" : call.texts[0]);
+     }},
+    {u"UpdateBalance", 0,
+     [](const Call&)
+     {
+         if (const auto gifts = Util::Core::GetService<IZRGift>())
+             gifts->RequestBalance();
+     }},
+    {u"GetLayoutByName", 1,
+     [](const Call& call)
+     { call.result = DescribePlace(ZRAppUtil::GetMainWnd(call.plugin), call.texts[0]); }},
+    {u"OpenCorvaneUri", 0, nullptr, true},
+    {u"OpenRoom", 2, [](const Call& call) { OpenRoom(call.texts[0], call.texts[1]); }},
+    {u"RegisterJsPush", 1,
+     [](const Call& call)
+     {
+         call.bridge.m_pushes.insert(call.texts[0]);
+         call.result = true;
+     }},
+    {u"UnRegisterJsPush", 1,
+     [](const Call& call)
+     {
+         call.bridge.m_pushes.erase(call.texts[0]);
+         call.result = true;
+     }},
+    {u"GetCurrentHostUid", 0, [](const Call& call) { call.result = ZRAppUtil::GetHostUidText(call.plugin); }},
+    {u"GetCurrentRoomId", 0, [](const Call& call) { call.result = ZRAppUtil::GetRoomIdText(call.plugin); }},
+    {u"ShowWindows", 1,
+     [](const Call& call)
+     {
+         // Perhaps in the place of the page that asks.
+         Util::Misc::GetMainThreadLoop()->PostTask(
+             [layers = GetLayers(call.plugin), configuration = call.texts[0]]
+             {
+                 if (layers)
+                     layers->ShowWindows(configuration);
+             });
+     }},
+    {u"ShowElement", 1, [](const Call& call) { ShowLayer(call, true); }},
+    {u"HideElement", 1, [](const Call& call) { ShowLayer(call, false); }},
+    {u"DestroyElement", 1,
+     [](const Call& call)
+     {
+         if (const auto layers = GetLayers(call.plugin))
+             layers->DestroyLayer(call.texts[0]);
+     }},
+    {u"CloseWindow", 0,
+     [](const Call& call)
+     {
+         if (const auto window = call.bridge.m_view.GetOwnerWin())
+             window->Close();
+     },
+     true},
+};
+
+void ZRScriptBridge::ShowLayer(const Call& call, bool show)
+{
+    if (const auto layers = GetLayers(call.plugin))
+        layers->ShowLayer(call.texts[0], show);
+}
+
+ZRScriptBridge::ZRScriptBridge(ZRWebView& view, IZRPlugin* plugin) : m_view(view), m_plugin(plugin)
+{
+    m_date->OnHostChanged = [this](IZRDatingProcess*, IZRUser* host) { OnHostChanged(host); };
+    m_date.SetEvtSrc(ZRAppUtil::GetDatingProcess(plugin));
+}
+
+std::vector<std::u16string> ZRScriptBridge::GetFunctions()
+{
+    std::vector<std::u16string> names;
+    for (const Function& function : functions)
+        names.emplace_back(function.name);
+    return names;
+}
+
+bool ZRScriptBridge::Invoke(std::u16string_view name, const std::vector<KZValue>& arguments, KZValue* result)
+{
+    const auto plugin = m_plugin.Lock();
+    const auto function = std::ranges::find(functions, name, &Function::name);
+    if (!plugin || function == std::end(functions))
+        return false;
+    std::vector<std::u16string> texts;
+    for (const KZValue& argument : arguments)
+    {
+        if (!argument.IsText())
+            break;
+        texts.push_back(argument.Text());
+    }
+    if (function->run && texts.size() >= function->textCount)
+        function->run({*this, plugin, texts, *result});
+    return !function->isAlsoOwners;
+}
+
+void ZRScriptBridge::OnHostChanged(IZRUser* host)
+{
+    constexpr char16_t push[] = u"HostChanged";
+    if (m_pushes.contains(push) && m_view.IsAtHome())
+        m_view.CallPageFunction(
+            u"OnJsPushCallback",
+            {push, Format(u"{\"uid\":\"%s\"}", host ? Util::Text::FromNumber(host->GetUid()) : u"")});
+}

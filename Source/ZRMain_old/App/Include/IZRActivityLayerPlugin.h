@@ -1,0 +1,16 @@
+#pragma once
+
+#include "ZRMain_old/App/Include/IZRPlugin.h"
+
+// Windows and layers over the room for activities. Pages among them control each other by name.
+struct IZRActivityLayerPlugin : IZRPlugin
+{
+    using Base = IZRPlugin;
+    static constexpr GUID iid = "{E9D98148-A447-47C1-BCBE-67B948FB390A}"_guid;
+
+    // What the configuration, a JSON text, describes.
+    virtual void ShowWindows(std::u16string_view configuration) = 0;
+    // Unknown names do nothing.
+    virtual void ShowLayer(std::u16string_view name, bool show) = 0;
+    virtual void DestroyLayer(std::u16string_view name) = 0;
+};
