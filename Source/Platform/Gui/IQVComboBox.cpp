@@ -68,7 +68,6 @@ private:
 };
 
 DropDownList& Of(const QVHostedWidget* hosted) { return static_cast<DropDownList&>(hosted->Widget()); }
-QString ToQt(std::u16string_view text) { return QStringView(text).toString(); }
 } // namespace
 
 IQVComboBox::IQVComboBox()

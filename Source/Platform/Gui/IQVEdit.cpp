@@ -9,7 +9,6 @@
 namespace
 {
 QLineEdit& Of(const QVHostedWidget* hosted) { return static_cast<QLineEdit&>(hosted->Widget()); }
-QString ToQt(std::u16string_view text) { return QStringView(text).toString(); }
 } // namespace
 
 IQVEdit::IQVEdit()
@@ -37,12 +36,9 @@ bool IQVEdit::SetAttribute(std::string_view name, std::u16string_view value)
         return SetText(value), true;
     if (name == "prompt")
         return SetPromptText(value), true;
-    if (name != "limit")
-        return IQVHosted::SetAttribute(name, value);
-    const auto units = QVValues::Number(value);
-    if (units)
-        SetLimit(*units);
-    return units.has_value();
+    if (name == "limit")
+        return QVValues::Take(QVValues::Number(value), [this](int32_t units) { SetLimit(units); });
+    return IQVHosted::SetAttribute(name, value);
 }
 
 bool IQVEdit::Act(QVMessage& message)

@@ -51,7 +51,7 @@ HRESULT IQVRichEdit::Create(IQVElement* parent, IKZData* data)
 void IQVRichEdit::SetText(std::u16string_view text)
 {
     const QScopedValueRollback byCode(m_isSetByCode, true);
-    Of(Hosted()).setPlainText(QStringView(text).toString());
+    Of(Hosted()).setPlainText(ToQt(text));
 }
 
 std::u16string IQVRichEdit::GetText() const
@@ -83,7 +83,7 @@ IQVRichEdit::Range IQVRichEdit::GetSel() const
 void IQVRichEdit::ReplaceSel(std::u16string_view text)
 {
     const QScopedValueRollback byCode(m_isSetByCode, true);
-    Of(Hosted()).insertPlainText(QStringView(text).toString());
+    Of(Hosted()).insertPlainText(ToQt(text));
 }
 
 void IQVRichEdit::SetReadOnly(bool readOnly) { Of(Hosted()).setReadOnly(readOnly); }
@@ -99,19 +99,9 @@ bool IQVRichEdit::SetAttribute(std::string_view name, std::u16string_view value)
     if (name == "text")
         return SetText(value), true;
     if (name == "limit")
-    {
-        const auto units = QVValues::Number(value);
-        if (units)
-            SetLimit(*units);
-        return units.has_value();
-    }
+        return QVValues::Take(QVValues::Number(value), [this](int32_t units) { SetLimit(units); });
     if (name == "readonly")
-    {
-        const auto readOnly = QVValues::Flag(value);
-        if (readOnly)
-            SetReadOnly(*readOnly);
-        return readOnly.has_value();
-    }
+        return QVValues::Take(QVValues::Flag(value), [this](bool readOnly) { SetReadOnly(readOnly); });
     return IQVHosted::SetAttribute(name, value);
 }
 

@@ -53,12 +53,7 @@ bool IQVSlider::SetAttribute(std::string_view name, std::u16string_view value)
         {"min", &IQVSlider::m_min}, {"max", &IQVSlider::m_max}, {"step", &IQVSlider::m_step}};
     for (const auto& [known, member] : numbers)
         if (known == name)
-        {
-            const auto number = QVValues::Number(value);
-            if (number)
-                this->*member = *number;
-            return number.has_value();
-        }
+            return QVValues::Take(QVValues::Number(value), [&](int32_t number) { this->*member = number; });
     return IQVControl::SetAttribute(name, value);
 }
 

@@ -49,17 +49,10 @@ bool IQVText::SetAttribute(std::string_view name, std::u16string_view value)
     if (name == "key")
         return SetText(KZLoadString(value, u"platform")), true;
     if (name == "textwidth")
-    {
-        const auto width = QVValues::Number(value);
-        SetTextWidth(width.value_or(0));
-        return width.has_value();
-    }
-    if (name != "wrap")
-        return IQVControl::SetAttribute(name, value);
-    const auto wrap = QVValues::Flag(value);
-    if (wrap)
-        m_text->block.SetWrap(*wrap);
-    return wrap.has_value();
+        return QVValues::Take(QVValues::Number(value), [this](int32_t width) { SetTextWidth(width); });
+    if (name == "wrap")
+        return QVValues::Take(QVValues::Flag(value), [this](bool wrap) { m_text->block.SetWrap(wrap); });
+    return IQVControl::SetAttribute(name, value);
 }
 
 SIZE IQVText::CalcSize(int32_t width, int32_t)

@@ -18,8 +18,6 @@
 
 namespace
 {
-QString ToQt(std::u16string_view text) { return QStringView(text).toString(); }
-
 // As root the engine runs only without its sandbox, and with a graphics card its hidden window would show.
 void PrepareEngine()
 {

@@ -10,6 +10,9 @@ class QInputMethodQueryEvent;
 class QPainter;
 struct QVFont;
 
+// Wide text as the widgets take it.
+inline QString ToQt(std::u16string_view text) { return QStringView(text).toString(); }
+
 // A widget that lives in an element, inside the padding of its looks; see IQVHosted.
 class QVHostedWidget final : public QObject
 {

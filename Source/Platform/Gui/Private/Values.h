@@ -34,6 +34,15 @@ inline std::optional<bool> Flag(std::u16string_view text)
     return text == u"1" ? std::optional(true) : text == u"0" ? std::optional(false) : std::nullopt;
 }
 
+// Hands a value over when it could be read; the answer of `SetAttribute`.
+template <class Value, class Set>
+bool Take(const std::optional<Value>& value, Set set)
+{
+    if (value)
+        set(*value);
+    return value.has_value();
+}
+
 // One of the edges and corners, or several: "TOPLEFT,RIGHT". An axis that is not named is centred. The bits
 // are those of QVNode::Edge.
 uint8_t Edges(std::u16string_view text);
