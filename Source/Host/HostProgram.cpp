@@ -7,6 +7,7 @@
 #include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Include/IZRMainWnd.h"
 
+#include <QBackingStore>
 #include <QDir>
 #include <QFileInfo>
 #include <QWidget>
@@ -180,7 +181,8 @@ std::string HostProgram::SavePicture(const std::string& path)
     m_client.loop.RunUntil([&] { return isDue || !m_status.empty(); });
     if (!m_status.empty())
         return Util::Convert::Utf8FromWS(m_status);
-    return QWidget::find(WId(m_window->GetHandle()))->grab().save(file, "PNG")
+    QBackingStore* const screen = QWidget::find(WId(m_window->GetHandle()))->backingStore();
+    return static_cast<QImage*>(screen->paintDevice())->save(file, "PNG")
                ? ""
                : "The picture cannot be written to " + path + ".";
 }

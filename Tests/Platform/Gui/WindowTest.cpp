@@ -3,6 +3,9 @@
 #include "Platform/Gui/IQVTipWin.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
+#include <QCoreApplication>
+#include <QWidget>
+
 class WindowTest : public GuiTest
 {
 protected:
@@ -45,6 +48,17 @@ TEST_F(WindowTest, ClosesUnlessAListenerRefuses)
     person->Click(u"closebutton");
     EXPECT_EQ(heard, "256 256 4098 gone ");
     EXPECT_FALSE(window->IsShown());
+}
+
+TEST_F(WindowTest, WhatTheScreenTellsAfterItsEndDoesNoHarm)
+{
+    Show("");
+    QWidget* const surface = QWidget::find(WId(window->GetHandle()));
+    person = nullptr;
+    window->Destroy();
+    window = nullptr;
+    QEvent leave(QEvent::Leave);
+    QCoreApplication::sendEvent(surface, &leave);
 }
 
 TEST_F(WindowTest, TakesItsOwnWindowsWithIt)

@@ -3,6 +3,7 @@
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/Window.h"
 
+#include <QBackingStore>
 #include <QKeyEvent>
 #include <QPainter>
 
@@ -75,8 +76,9 @@ void QVSurface::LetGo()
 
 bool QVSurface::event(QEvent* event)
 {
+    // Without a window there is nobody for the handlers below.
     if (!m_window)
-        return QWidget::event(event);
+        return QObject::event(event);
     // A handler may close the window.
     const ComPtr<IQVWin> held = &m_window->element;
     const bool isInput = dynamic_cast<QInputEvent*>(event);
@@ -87,13 +89,17 @@ bool QVSurface::event(QEvent* event)
     return QWidget::event(event);
 }
 
+QImage* QVSurface::Pixels() const
+{
+    QPaintDevice* const device = backingStore() ? backingStore()->paintDevice() : nullptr;
+    const bool isPicture = device && device->devType() == QInternal::Image && device->depth() == 32;
+    return isPicture ? static_cast<QImage*>(device) : nullptr;
+}
+
 void QVSurface::paintEvent(QPaintEvent* event)
 {
-    const QImage& picture = m_window->Picture();
-    QPainter painter(this);
-    painter.setCompositionMode(QPainter::CompositionMode_Source);
-    for (const QRect& rect : event->region())
-        painter.drawImage(rect.topLeft(), picture, rect);
+    if (const QImage& picture = m_window->Paint(event->region()); &picture != Pixels())
+        QPainter(this).drawImage(0, 0, picture);
 }
 
 // The user or the system moved or sized the window.

@@ -11,6 +11,8 @@ public:
     QVSurface(QVWindow& window, Qt::WindowFlags flags);
 
     QVWindow* Window() const { return m_window; }
+    // What is on the screen, to be painted on; null where that is no picture of 32 bits.
+    QImage* Pixels() const;
     // Nothing reaches the window any more; the widget goes when the loop turns.
     void LetGo();
 

@@ -219,26 +219,40 @@ void QVWindow::Update(const QRectF& area)
         m_surface->update(pixels);
 }
 
-const QImage& QVWindow::Picture()
+// A second picture beside that of the screen would only cost memory and time.
+QImage& QVWindow::Target()
 {
     const RECT place = Util::QV::DPI::ScaleRECT(Root().place);
     const QSize size(std::max(1, place.Width()), std::max(1, place.Height()));
-    if (m_picture.size() != size)
-    {
+    QImage* const onScreen = m_surface ? m_surface->Pixels() : nullptr;
+    if (onScreen && onScreen->size() == size)
+        m_picture = QImage();
+    else if (m_picture.size() != size)
         m_picture = QImage(size, m_isOpaque ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied);
-        m_unpainted = m_picture.rect();
-    }
-    const QRegion area = std::exchange(m_unpainted, {}) & m_picture.rect();
-    if (area.isEmpty())
-        return m_picture;
-    for (const QRegion& patch : Patches(area))
+    QImage& target = m_picture.isNull() ? *onScreen : m_picture;
+    if (std::exchange(m_painted, target.constBits()) != target.constBits())
+        m_unpainted = target.rect();
+    return target;
+}
+
+const QImage& QVWindow::Paint(QRegion area)
+{
+    QImage& target = Target();
+    m_unpainted -= area;
+    for (const QRegion& patch : Patches(area & target.rect()))
     {
-        QVPainter painter(m_picture, patch);
+        QVPainter painter(target, patch);
         if (!m_isOpaque)
             painter.Clear();
         Root().Paint(painter, {});
     }
-    return m_picture;
+    return target;
+}
+
+const QImage& QVWindow::Picture()
+{
+    Target();
+    return Paint(m_unpainted);
 }
 
 void QVWindow::Forget(const QVNode& node)

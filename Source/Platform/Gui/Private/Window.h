@@ -60,7 +60,9 @@ public:
     void OnSurfacePlaced();
     // An area in units.
     void Update(const QRectF& area);
-    // The window as it is seen; all that waits is painted first.
+    // The window as it is seen, with the area, in pixels, painted anew …
+    const QImage& Paint(QRegion area);
+    // … or with all that waits.
     const QImage& Picture();
     void Forget(const QVNode& node);
 
@@ -92,10 +94,12 @@ public:
 
 private:
     void ServeButtons();
+    QImage& Target();
 
     QVListener m_buttons;
     QPointer<QVSurface> m_surface;
-    QImage m_picture;
+    QImage m_picture; // while the screen has none
+    const uchar* m_painted = nullptr;
     QRegion m_unpainted;
     bool m_isOpaque = false;
     bool m_isSizable = false;
