@@ -106,6 +106,33 @@ private:
         Util::Core::CreateObject<IZRSession>("{C7DB093B-462D-40F6-B776-B9A0FA9178D3}"_guid);
 };
 
+// --- An open room in which nothing happens, with its heartbeats
+
+void Idle(benchmark::State& state)
+{
+    House& house = House::Get();
+    const OpenRoom room(house);
+    const auto processorTime = []
+    {
+        rusage usage;
+        getrusage(RUSAGE_SELF, &usage);
+        return usage.ru_utime.tv_sec + usage.ru_stime.tv_sec +
+               1e-6 * double(usage.ru_utime.tv_usec + usage.ru_stime.tv_usec);
+    };
+    constexpr int64_t seconds = 20;
+    for (auto _ : state)
+    {
+        const double before = processorTime();
+        bool isOver = false;
+        house.loop.PostDelayedTask([&] { isOver = true; }, seconds * 1000);
+        house.loop.RunUntil([&] { return isOver; });
+        state.counters["share of a core"] = (processorTime() - before) / seconds;
+    }
+}
+// First, so that nothing is left over from other measurements.
+BENCHMARK(Idle)->Iterations(1)->Unit(benchmark::kSecond);
+// --- The opening
+
 size_t HeapInUse()
 {
     const auto heap = mallinfo2();
@@ -195,29 +222,4 @@ void Part_Paint(benchmark::State& state)
     window->Destroy();
 }
 BENCHMARK(Part_Paint)->Unit(benchmark::kMillisecond);
-
-// --- An open room in which nothing happens, with its heartbeats
-
-void Idle(benchmark::State& state)
-{
-    House& house = House::Get();
-    const OpenRoom room(house);
-    const auto processorTime = []
-    {
-        rusage usage;
-        getrusage(RUSAGE_SELF, &usage);
-        return usage.ru_utime.tv_sec + usage.ru_stime.tv_sec +
-               1e-6 * double(usage.ru_utime.tv_usec + usage.ru_stime.tv_usec);
-    };
-    constexpr int64_t seconds = 20;
-    for (auto _ : state)
-    {
-        const double before = processorTime();
-        bool isOver = false;
-        house.loop.PostDelayedTask([&] { isOver = true; }, seconds * 1000);
-        house.loop.RunUntil([&] { return isOver; });
-        state.counters["share of a core"] = (processorTime() - before) / seconds;
-    }
-}
-BENCHMARK(Idle)->Iterations(1)->Unit(benchmark::kSecond);
 } // namespace

@@ -12,11 +12,7 @@
 
 namespace
 {
-template <class... Values>
-void Log(std::u16string_view format, const Values&... values)
-{
-    Util::Log::Write(Util::Log::Information, u"App|Session", format, values...);
-}
+constexpr char16_t tag[] = u"App|Session";
 
 void Report(uint32_t kind, uint32_t code)
 {
@@ -68,7 +64,7 @@ HRESULT ZRSession::Start(uint64_t showNo, IQVWin* hostWindow, IKZData* startValu
 {
     if (m_state == State::Entering || m_state == State::InRoom)
     {
-        Log(u"Can not start, cur state=%d", m_state);
+        Util::Log::Write(Util::Log::Information, tag, u"Can not start, cur state=%d", m_state);
         return E_FAIL;
     }
     ChooseRoom(showNo);
@@ -95,7 +91,7 @@ HRESULT ZRSession::Stop()
 {
     if (m_state == State::Stopping)
     {
-        Log(u"being in Stopping, cur state=%d", m_state);
+        Util::Log::Write(Util::Log::Information, tag, u"being in Stopping, cur state=%d", m_state);
         return E_FAIL;
     }
     const ComPtr<IZRSession> held = this;
@@ -158,7 +154,7 @@ void ZRSession::ReleaseExitLock()
         return;
     m_entryEvents.ResetEvtSrc();
     m_roomEntry = nullptr;
-    Log(u"UnLockExit");
+    Util::Log::Write(Util::Log::Information, tag, u"UnLockExit");
     if (const auto core = ZRUtil::Core::GetCore())
         core->GetXShell()->UnlockExit();
 }
@@ -172,7 +168,7 @@ void ZRSession::OnSelfBeKickOutRoom()
     if (isLeaving)
         return;
     Prompt(m_mainWnd, KZLoadString(u"SelfBeingKickOutTips", u"platform"));
-    Log(u"self being kicked out of room");
+    Util::Log::Write(Util::Log::Information, tag, u"self being kicked out of room");
     if (const auto shell = Util::Core::GetService<IZRShellService>())
         shell->OnSelfKickedOut();
 }
@@ -183,7 +179,7 @@ void ZRSession::OnProcessExit()
     const auto core = ZRUtil::Core::GetCore();
     if (m_holdsExitLock || m_state == State::Created || m_state == State::Stopped || !core)
         return;
-    Log(u"LockExit");
+    Util::Log::Write(Util::Log::Information, tag, u"LockExit");
     core->GetXShell()->LockExit();
     m_holdsExitLock = true;
     m_roomEntry->Exit();
