@@ -91,6 +91,7 @@ struct QVPaint
     // Made when it is asked for.
     virtual CanvasPtr GetCanvas() = 0;
 
+    // Only this part can change.
     RECT dirty;
 
 protected:

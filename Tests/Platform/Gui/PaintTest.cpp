@@ -70,6 +70,12 @@ TEST_F(PaintTest, AListenerDrawsOnWhatLiesUnderTheElement)
     EXPECT_EQ(At(45, 45), green) << "nothing above an element that is nearer";
     Find(u"Wave")->SetAlpha(128);
     EXPECT_EQ(At(30, 30), 0xFF7F0080);
+
+    RECT dirty;
+    listener.OnMessage(Find(u"Wave"), QVMsg::Paint, [&](QVMessage& message) { dirty = message.paint->dirty; });
+    Find(u"Wave")->RedrawRect({10, 10, 20, 15});
+    At(0, 0);
+    EXPECT_EQ(dirty, (RECT{10, 10, 20, 15}));
 }
 
 TEST_F(PaintTest, OnlyWhatChangedIsPaintedAnew)

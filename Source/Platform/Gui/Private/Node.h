@@ -81,6 +81,7 @@ public:
     void Paint(QVPainter& painter, POINT origin);
     // A part of the element, or all that it covers with its descendants.
     void Redraw(const RECT& part);
+    void Redraw(const QRect& part);
     void RedrawAll() { Redraw(Extent()); }
     void SetDepth(int32_t newZ);
     void SetState(QVLooks::State bit, bool on);
@@ -156,7 +157,10 @@ public:
 
 private:
     void ChildChanged(QVNode& child);
-    RECT Extent() const;
+    // What it covers with its descendants; then the same as its parent sees it.
+    QRect Extent() const;
+    QRect SeenExtent() const;
+    QPointF Middle() const { return QPointF(place.Width(), place.Height()) / 2; }
     bool IsTurned() const { return rare && rare->angles != IQVTransform::Angles(); }
     QTransform Turn(QPointF middle) const;
     void PaintContent(QVPainter& painter);

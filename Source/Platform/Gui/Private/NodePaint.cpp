@@ -10,9 +10,10 @@
 
 namespace
 {
-QRect ToPixels(const RECT& units)
+QRect ToPixels(const QRect& units)
 {
-    const RECT pixels = Util::QV::DPI::ScaleRECT(units);
+    const RECT pixels = Util::QV::DPI::ScaleRECT(
+        {units.left(), units.top(), units.left() + units.width(), units.top() + units.height()});
     return {pixels.left, pixels.top, pixels.Width(), pixels.Height()};
 }
 
@@ -39,7 +40,8 @@ class ElementCanvas final : public QVPaint
 public:
     explicit ElementCanvas(QVPainter& painter) : m_painter(painter)
     {
-        dirty = {0, 0, painter.Box().width(), painter.Box().height()};
+        const QRect changed = painter.Changed().translated(-painter.Box().topLeft());
+        dirty = {changed.left(), changed.top(), changed.right() + 1, changed.bottom() + 1};
     }
     ~ElementCanvas()
     {
@@ -65,23 +67,24 @@ private:
 };
 } // namespace
 
-RECT QVNode::Extent() const
+QRect QVNode::Extent() const
 {
-    RECT all = Box();
+    QRect all(0, 0, place.Width(), place.Height());
     if (clips)
         return all;
     for (const auto& child : children.All())
     {
         const QVNode& node = Of(*child);
-        if (node.hidden)
-            continue;
-        const RECT part = node.Extent();
-        all.left = std::min(all.left, node.place.left + part.left);
-        all.top = std::min(all.top, node.place.top + part.top);
-        all.right = std::max(all.right, node.place.left + part.right);
-        all.bottom = std::max(all.bottom, node.place.top + part.bottom);
+        if (!node.hidden)
+            all |= node.SeenExtent().translated(node.place.left, node.place.top);
     }
     return all;
+}
+
+QRect QVNode::SeenExtent() const
+{
+    const QRect all = Extent();
+    return IsTurned() ? Turn(Middle()).mapRect(QRectF(all)).toAlignedRect() : all;
 }
 
 QTransform QVNode::Turn(QPointF middle) const
@@ -92,17 +95,18 @@ QTransform QVNode::Turn(QPointF middle) const
            QTransform::fromTranslate(middle.x(), middle.y());
 }
 
-void QVNode::Redraw(const RECT& part)
+void QVNode::Redraw(const RECT& part) { Redraw(QRect(part.left, part.top, part.Width(), part.Height())); }
+void QVNode::Redraw(const QRect& part)
 {
     if (!m_isPlaced)
         return;
-    QRectF area(part.left, part.top, part.Width(), part.Height());
+    QRectF area(part);
     for (const QVNode* node = this; node; node = node->parent)
     {
         if (node->hidden || node->m_held || area.isEmpty())
             return;
         if (node->IsTurned())
-            area = node->Turn(QPointF(node->place.Width(), node->place.Height()) / 2).mapRect(area);
+            area = node->Turn(node->Middle()).mapRect(area);
         if (!node->parent && node->window)
             return node->window->Update(area);
         area.translate(node->place.left, node->place.top);
@@ -157,7 +161,7 @@ void QVNode::Paint(QVPainter& painter, POINT origin)
 {
     if (hidden || !alpha || (children.IsEmpty() && !IsTurned() && !painter.MayShow(origin, Size())))
         return;
-    const QRect box = ToPixels({origin.x, origin.y, origin.x + place.Width(), origin.y + place.Height()});
+    const QRect box = ToPixels({origin.x, origin.y, place.Width(), place.Height()});
     QPainter& qt = painter.Qt();
     const QTransform before = qt.worldTransform();
     if (IsTurned())
@@ -172,10 +176,7 @@ void QVNode::Paint(QVPainter& painter, POINT origin)
         qt.setOpacity(opacity * alpha / 255);
     else if (alpha < 255)
     {
-        const RECT extent = Extent();
-        const QRect all = ToPixels({origin.x + extent.left, origin.y + extent.top, origin.x + extent.right,
-                                    origin.y + extent.bottom});
-        faded = painter.Covered(all);
+        faded = painter.Covered(ToPixels(Extent().translated(origin.x, origin.y)));
         old = painter.Target().copy(faded);
     }
 

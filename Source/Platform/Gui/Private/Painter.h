@@ -28,6 +28,11 @@ public:
     }
     // Whether any of it lies in the area.
     bool Shows(const QRect& box) const { return m_area.intersects(Covered(box)); }
+    // What of the element is painted anew.
+    QRect Changed() const
+    {
+        return m_painter.worldTransform().isIdentity() ? m_box & m_area.boundingRect() : m_box;
+    }
     // The pixels of the target that a place covers.
     QRect Covered(const QRect& box) const;
 
