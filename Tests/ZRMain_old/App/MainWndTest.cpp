@@ -4,6 +4,9 @@
 #include "Platform/Windows/Shell.h"
 #include "Tests/Fixtures/GuiDriver.h"
 #include "Tests/Fixtures/HostTest.h"
+#include "Tests/Fixtures/HttpReceiver.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/push.pb.h"
 #include "ZRMain_old/App/Include/IFullScreenAnimation.h"
 
 #include <gmock/gmock.h>
@@ -166,6 +169,48 @@ TEST_F(AnimationTest, TheWindowMayGoWhenOneEnds)
     onDone = [this] { window->Destroy(); };
     Clock::Advance(60'000);
     EXPECT_THAT(done, ElementsAre("a"));
+}
+
+TEST_F(AnimationTest, ThePushedOnesAreFetchedFirst)
+{
+    std::vector<ZRFullScreenAnimationInfo> shown;
+    ExtensionPtr<IFullScreenAnimationEventExt> events;
+    events->OnShowAnimation = [&](const ZRFullScreenAnimationInfo& info) { shown.push_back(info); };
+    HttpReceiver web;
+    web.Answer("/movie", {.body = "movie"});
+    const auto push = [&](const std::string& json, uint32_t type = 5)
+    {
+        mavu::love::AnimationPush message;
+        message.set_type(type);
+        message.set_content(json);
+        host.channel->Send(Make<IKZBuffer>(), Command::Heartbeat, 0, Make<IZRNetSendSink>()); // connects
+        server.Push(Push::Animation, message);
+        Clock::Advance(0);
+    };
+    const std::string url = R"("flash_url":")" + Util::Convert::Utf8FromWS(web.Url("/movie")) + '"';
+    for (const char* wrong : {"", "[]", "{}", R"({"flash_url":""})", R"({"flash_url":7})"})
+        push(wrong);
+    push("{" + url + "}", 3);
+    push("{" + url + R"(,"url_parameters":{"b":"1","a":"x y"},"layout":{"layoutType":"absolute","width":7,)" +
+         R"("height":8,"offsetx":0,"offsety":0}})");
+    ASSERT_TRUE(TurnUntil(loop, [&] { return !shown.empty(); }));
+    EXPECT_TRUE(shown[0].url.ends_with(u"?a=x%20y&b=1"));
+    EXPECT_EQ(shown[0].layout.width, 7);
+    EXPECT_TRUE(shown[0].renewPlayer);
+
+    push("{" + url + "}"); // it is on the disk now
+    ASSERT_EQ(shown.size(), 2u);
+    EXPECT_EQ(shown[1].url.find(u'?'), shown[1].url.npos);
+    EXPECT_EQ(shown[1].layout.width, 0);
+
+    web.Answer("/slow", {.body = "movie"});
+    web.Hold(true);
+    push(R"({"flash_url":")" + Util::Convert::Utf8FromWS(web.Url("/slow")) + R"("})");
+    Clock::Advance(10'001);
+    web.Hold(false);
+    ASSERT_TRUE(
+        TurnUntil(loop, [&] { return FS::IsFileExist(CachedHttpDownload::GetCachePath(web.Url("/slow"))); }));
+    EXPECT_EQ(shown.size(), 2u);
 }
 
 TEST_F(AnimationTest, GiftsGetAFreshPlayerOnRequestAndAfter200Plays)

@@ -1,6 +1,8 @@
 #include "ZRMain_old/App/MainWnd/ZRFullScreenAnimations.h"
 
 #include "Platform/Gui/IQVWin.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/push.pb.h"
 
 #include <algorithm>
 
@@ -15,11 +17,23 @@ ZRFullScreenAnimations::ZRFullScreenAnimations(IQVWin& window) : m_window(window
     m_events->OnShow = [this](std::u16string_view url, ZRFullScreenAnimationType type)
     { OnShowAnimation({.url = std::u16string(url), .type = type}); };
     m_events->OnShowAnimation = [this](const ZRFullScreenAnimationInfo& info) { OnShowAnimation(info); };
+    m_pushes.On<mavu::love::AnimationPush>(Push::Animation,
+                                           [this](const mavu::love::AnimationPush& push)
+                                           {
+                                               constexpr uint32_t movie = 5;
+                                               if (push.type() != movie || !push.has_content())
+                                                   return;
+                                               const auto config = m_pushed.emplace(m_pushed.end());
+                                               config->Parse(push.content(),
+                                                             [this, config] { m_pushed.erase(config); });
+                                           });
 }
 
 void ZRFullScreenAnimations::Stop()
 {
     m_events.Unregister();
+    m_pushes.Stop();
+    m_pushed.clear();
     m_timeOut.Erase();
     m_listener.LeaveAll();
     m_queue.clear();

@@ -4,10 +4,12 @@
 #include "Platform/Core/Timer.h"
 #include "Platform/Gui/IQVFlash.h"
 #include "Platform/Gui/Listener.h"
-#include "ZRMain_old/App/Include/IFullScreenAnimation.h"
+#include "VUdod/Base/Util/Pushes.h"
+#include "ZRMain_old/App/MainWnd/ZRFlashConfig.h"
 
 #include <array>
 #include <deque>
+#include <list>
 
 // Plays the animations that lie over the whole room window, one at a time.
 class ZRFullScreenAnimations
@@ -43,4 +45,7 @@ private:
     QVListener m_listener;
     CKZTimerCallbackPtr m_timeOut{[this](uint32_t) { OnEnd(); }};
     ExtensionPtr<IFullScreenAnimationEventExt> m_events;
+    ZRPushes m_pushes;
+    // Pushed animations whose movies are on their way.
+    std::list<ZRFlashConfig> m_pushed;
 };
