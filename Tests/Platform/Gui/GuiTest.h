@@ -17,7 +17,7 @@ protected:
     ~GuiTest() override
     {
         Close();
-        EXPECT_TRUE(loop.IsIdle()) << "a window in which nothing moves has no timer";
+        EXPECT_TRUE(loop.IsIdle()) << "nothing of a closed window goes on";
     }
 
     // The reference of a layout file that holds these nodes.

@@ -245,3 +245,14 @@ TEST_F(WindowTest, CanBeSizedAtItsEdgesWhenItCanBeMaximized)
         }
     }
 }
+
+TEST_F(WindowTest, HasNoTimerWhileNothingMoves)
+{
+    Show(R"(<Button name="Gift" size="50,50" tooltip="送礼物"/><Label pos="60,0" text="静"/>)");
+    loop.RunPending();
+    EXPECT_TRUE(loop.IsIdle());
+    person->Move(Find(u"Gift"));
+    EXPECT_FALSE(loop.IsIdle());
+    person->Move(POINT{300, 200});
+    EXPECT_TRUE(loop.IsIdle());
+}
