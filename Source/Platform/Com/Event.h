@@ -113,10 +113,11 @@ public:
     }
 
     template <class... Arguments, class... Values>
-    void Fire(Event<Arguments...> Events::*event, Values&&... values) const
+    void Fire(Event<Arguments...> Events::*event, Values&&... values)
     {
         for (const auto& sink : m_sinks.All())
-            Call(sink.Get(), event, values...);
+            if (Call(sink.Get(), event, values...) == E_UNEXPECTED && sink->ownerGone)
+                Remove(sink);
     }
 
 private:

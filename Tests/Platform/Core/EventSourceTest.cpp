@@ -90,6 +90,18 @@ TEST_F(EventSourceTest, LivesUntilItsFanOutHasEnded)
     EXPECT_EQ(listener.seen, std::vector{5});
 }
 
+TEST_F(EventSourceTest, LetsGoOfSinksWhoseOwnersHaveGone)
+{
+    const auto lamp = Make<Lamp>();
+    auto owner = std::make_unique<SinkPtr<LampEvt>>();
+    const ComPtr<LampEvt> sink = owner->Get();
+    lamp->AddSink(sink);
+    owner.reset();
+    lamp->Change(1);
+    EXPECT_EQ(sink->AddRef(), 2u);
+    sink->Release();
+}
+
 TEST_F(EventSourceTest, ReachesExtensionsOnlyWhenToldTo)
 {
     const auto lamp = Make<Lamp>();
