@@ -58,13 +58,7 @@ public:
 template <class T>
 constexpr ClassRow Row(std::string_view name)
 {
-    return {T::clsid, name,
-            []
-            {
-                void* object = nullptr;
-                Make<Counted<T>>()->QueryInterface(IUnknown::iid, &object);
-                return ComPtr<IUnknown>::Adopt(static_cast<IUnknown*>(object));
-            }};
+    return {T::clsid, name, [] { return Query<IUnknown>(Make<Counted<T>>()); }};
 }
 
 constexpr ClassRow rows[] = {

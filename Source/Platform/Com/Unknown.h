@@ -80,13 +80,18 @@ private:
 };
 
 // The object as another of its interfaces: null for a null object, or one that lacks it.
-template <class I>
-ComPtr<I> Query(IUnknown* object)
+template <class I, class T>
+ComPtr<I> Query(T* object)
 {
     void* found = nullptr;
     if (object)
         object->QueryInterface(I::iid, &found);
     return ComPtr<I>::Adopt(static_cast<I*>(found));
+}
+template <class I, class T>
+ComPtr<I> Query(const ComPtr<T>& object)
+{
+    return Query<I>(object.Get());
 }
 
 // Two pointers may name one object through different interfaces; its IUnknown tells.

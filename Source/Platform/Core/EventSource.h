@@ -77,11 +77,7 @@ template <class Events>
 class EventSink : public SinkPtr<Events>
 {
 public:
-    ~EventSink()
-    {
-        while (!m_sources.empty())
-            RemoveEvtSrc(m_sources.begin()->first);
-    }
+    ~EventSink() { RemoveAllEvtSrc(); }
 
     // Another source under the same key is a mistake, unless it is forced in.
     bool AddEvtSrc(IUnknown* source, uint32_t key, bool force = false)
@@ -125,6 +121,11 @@ public:
         return source;
     }
     ComPtr<IEventSrc> ResetEvtSrc() { return RemoveEvtSrc(0); }
+    void RemoveAllEvtSrc()
+    {
+        while (!m_sources.empty())
+            RemoveEvtSrc(m_sources.begin()->first);
+    }
 
     ComPtr<IEventSrc> GetEvtSrc(uint32_t key = 0) const
     {

@@ -10,42 +10,30 @@ namespace
 class ExtensionPoint final : public ComClass<IKZExtensionPoint>
 {
 public:
-    std::vector<ComPtr<IUnknown>> List(std::string_view eventName) override
+    const StableList<KZExtension>& Extensions() const override { return m_extensions; }
+
+    // The same object counts once.
+    HRESULT Add(std::string_view name, IUnknown* object, const GUID& pointId)
     {
-        std::vector<ComPtr<IUnknown>> accepting;
-        accepting.reserve(m_extensions.size());
-        for (const auto& [name, extension] : m_extensions)
-            if (name.empty() || eventName.empty() || name == eventName)
-                accepting.push_back(extension);
-        return accepting;
+        for (const KZExtension& known : m_extensions.All())
+            if (known.object == object)
+                return S_FALSE;
+        void* answer = nullptr;
+        if (const HRESULT result = object->QueryInterface(pointId, &answer); FAILED(result))
+            return result;
+        m_extensions.Add({std::string(name), object, answer});
+        object->Release(); // the entry holds one reference, whatever interface it is called by
+        return S_OK;
     }
 
-    void Add(std::string_view name, IUnknown* extension)
+    HRESULT Remove(IUnknown* object)
     {
-        if (Find(extension) == m_extensions.end())
-            m_extensions.emplace_back(name, extension);
-    }
-
-    bool Remove(IUnknown* extension)
-    {
-        const auto found = Find(extension);
-        if (found == m_extensions.end())
-            return false;
-        const auto last = std::move(found->second);
-        m_extensions.erase(found);
-        return true;
+        const auto isIt = [=](const KZExtension& known) { return known.object == object; };
+        return m_extensions.Remove(isIt) ? S_OK : S_FALSE;
     }
 
 private:
-    using Entries = std::vector<std::pair<std::string, ComPtr<IUnknown>>>;
-
-    Entries::iterator Find(IUnknown* extension)
-    {
-        return std::find_if(m_extensions.begin(), m_extensions.end(),
-                            [=](auto& entry) { return entry.second.Get() == extension; });
-    }
-
-    Entries m_extensions;
+    StableList<KZExtension> m_extensions;
 };
 
 // Services that are released last may still ask for the core, so it is not counted here.
@@ -144,13 +132,12 @@ HRESULT KZCore::RegisterExtension(const GUID& pointId, std::string_view name, IU
 {
     if (!extension)
         return E_POINTER;
-    m_state->Point(pointId)->Add(name, extension);
-    return S_OK;
+    return m_state->Point(pointId)->Add(name, extension, pointId);
 }
 
 HRESULT KZCore::UnregisterExtension(const GUID& pointId, IUnknown* extension)
 {
-    return m_state->Point(pointId)->Remove(extension) ? S_OK : S_FALSE;
+    return m_state->Point(pointId)->Remove(extension);
 }
 
 namespace Util::Core

@@ -7,15 +7,28 @@
 #include <string_view>
 #include <vector>
 
-// What hangs on an extension point. Every extension is registered under the empty name, which accepts all
-// events; a named one accepts its own name alone.
+// An object on an extension point. It answers the interface whose id the point bears.
+struct KZExtension
+{
+    // Every extension is registered under the empty name, which accepts all events; a named one accepts its
+    // own name alone.
+    bool Accepts(std::string_view signature) const
+    {
+        return name.empty() || name == signature.substr(0, signature.find('('));
+    }
+
+    std::string name;
+    ComPtr<IUnknown> object;
+    void* answer; // the object as that interface
+};
+
 struct IKZExtensionPoint : IUnknown
 {
     using Base = IUnknown;
     static constexpr GUID iid = "{5B4C7B1E-4C1B-4E0B-9B0E-3D0E9B0F6A11}"_guid;
 
     // In order of registration.
-    virtual std::vector<ComPtr<IUnknown>> List(std::string_view eventName = {}) = 0;
+    virtual const StableList<KZExtension>& Extensions() const = 0;
 };
 
 // The platform core: objects by class, services by id, extension points.
@@ -120,18 +133,6 @@ ComPtr<I> GetService()
     return ComPtr<I>::Adopt(static_cast<I*>(service));
 }
 
-// The extensions on the point that bears the interface's id.
-template <class I>
-std::vector<ComPtr<I>> GetExtensionSinks(std::string_view eventName = {})
-{
-    std::vector<ComPtr<I>> sinks;
-    if (const auto point = GetExtensionPoint(I::iid))
-        for (const auto& extension : point->List(eventName))
-            if (auto sink = Query<I>(extension))
-                sinks.push_back(std::move(sink));
-    return sinks;
-}
-
 // Calls every extension on the event's point, whatever earlier ones answered. One that has lost its owner is
 // taken off the point.
 template <class Events, class... Arguments, class... Values>
@@ -140,9 +141,11 @@ void FireExtensions(Event<Arguments...> Events::*event, Values&&... values)
     static const ComPtr<Events> names = Make<Events>();
     const std::string_view signature = ((*names).*event).Signature();
     const Perf::Scope measured(u"*.ExtPt-CallExten<%s>", signature);
-    for (const auto& sink : GetExtensionSinks<Events>(signature.substr(0, signature.find('('))))
-        if (Call(sink.Get(), event, values...) == E_UNEXPECTED)
-            UnregisterExtension(Events::iid, sink);
+    if (const auto point = GetExtensionPoint(Events::iid))
+        for (const KZExtension& extension : point->Extensions().All())
+            if (extension.Accepts(signature) &&
+                Call(static_cast<Events*>(extension.answer), event, values...) == E_UNEXPECTED)
+                UnregisterExtension(Events::iid, extension.object);
 }
 } // namespace Util::Core
 

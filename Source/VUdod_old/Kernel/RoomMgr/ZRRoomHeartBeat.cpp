@@ -38,12 +38,14 @@ void ZRRoomHeartBeat::Stop()
 // The next beat is due one interval after the last, however long the answer took.
 void ZRRoomHeartBeat::ScheduleNextSend()
 {
+    m_isScheduled = true;
     const uint64_t elapsed = Clock::Now64() - m_lastSend;
     m_timer.SetTimeout(elapsed < m_interval ? m_interval - elapsed : 0);
 }
 
 void ZRRoomHeartBeat::SendHeartBeat()
 {
+    m_isScheduled = false;
     m_lastSend = Clock::Now64();
     HeartbeatReq request;
     request.set_room_id(ZRUtil::Protocol::RoomIdToUInt32(m_room.GetId()));
@@ -62,7 +64,8 @@ void ZRRoomHeartBeat::OnRecvHeartBeat(const HeartbeatRsp& news)
 {
     if (!m_isRunning)
         return;
-    m_interval = std::max(news.heartbeat_time(), 1u) * uint64_t(1000);
-    ScheduleNextSend();
+    const uint64_t interval = std::max(news.heartbeat_time(), 1u) * uint64_t(1000);
+    if (std::exchange(m_interval, interval) != interval || !m_isScheduled)
+        ScheduleNextSend();
     m_room.OnHeartBeatInfo(news);
 }

@@ -29,6 +29,7 @@ private:
 
     ZRRoom& m_room;
     bool m_isRunning = false;
+    bool m_isScheduled = false; // else an answer is awaited
     uint64_t m_interval = 5000; // milliseconds
     uint64_t m_lastSend = 0;
 

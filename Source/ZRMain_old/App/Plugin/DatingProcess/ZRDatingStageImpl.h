@@ -15,7 +15,7 @@ public:
         if (!m_datingList)
             return E_FAIL;
         this->SetFireMode(true, true);
-        for (uint32_t i = 0; i < SeatCount(); ++i)
+        for (uint32_t i = 0; i < m_datingList->GetVipSeatCount(); ++i)
             if (const auto seat = m_datingList->GetVipSeat(i))
             {
                 m_seatEvents.AddEvtSrc(seat, i);
@@ -27,8 +27,7 @@ public:
 
     void Stop() override
     {
-        for (uint32_t i = 0; i < SeatCount(); ++i)
-            m_seatEvents.RemoveEvtSrc(i);
+        m_seatEvents.RemoveAllEvtSrc();
         this->SetFireMode(false, false);
     }
 
@@ -43,8 +42,6 @@ protected:
         m_seatEvents->OnUserChange = [this](IZRSeat* seat, IZRUser*) { OnUserChange(seat); };
         m_seatEvents->OnLoverChange = [this](IZRSeat* seat, uint64_t lover) { OnLoverChange(seat, lover); };
     }
-
-    uint32_t SeatCount() const { return m_datingList ? m_datingList->GetVipSeatCount() : 0; }
 
     virtual void OnUserChange(IZRSeat*) {}
     virtual void OnLoverChange(IZRSeat*, uint64_t) {}

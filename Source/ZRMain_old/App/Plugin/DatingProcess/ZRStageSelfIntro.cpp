@@ -14,8 +14,7 @@ ZRStageSelfIntro::ZRStageSelfIntro(IZRDatingList* datingList, int32_t previousSt
 
 void ZRStageSelfIntro::Stop()
 {
-    for (uint32_t i = 0; i < SeatCount(); ++i)
-        m_audioEvents.RemoveEvtSrc(m_datingList->GetVipSeat(i)->GetId());
+    m_audioEvents.RemoveAllEvtSrc();
     m_speaking.clear();
     UpdateSelfIntroVip();
     ZRDatingStageImpl::Stop();
