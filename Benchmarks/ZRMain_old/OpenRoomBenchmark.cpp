@@ -1,4 +1,4 @@
-// What opening a room costs, with its parts, and what an open one costs while nothing happens, beside an
+// What opening a room costs, step by step, and what an open one costs while nothing happens, beside an
 // empty window of the same size.
 #include "Host/HostClient.h"
 #include "Host/HostWindow.h"
@@ -160,9 +160,9 @@ void Open(benchmark::State& state)
 BENCHMARK(Open<EmptyWindow>)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(Open<OpenRoom>)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-// --- The parts of the opening
+// --- The steps of the opening
 
-void Part_Entry(benchmark::State& state)
+void Step_Entry(benchmark::State& state)
 {
     House& house = House::Get();
     for (auto _ : state)
@@ -179,9 +179,9 @@ void Part_Entry(benchmark::State& state)
         state.ResumeTiming();
     }
 }
-BENCHMARK(Part_Entry)->Unit(benchmark::kMillisecond);
+BENCHMARK(Step_Entry)->Unit(benchmark::kMillisecond);
 
-void Part_Layout(benchmark::State& state)
+void Step_Layout(benchmark::State& state)
 {
     House::Get();
     for (auto _ : state)
@@ -191,9 +191,9 @@ void Part_Layout(benchmark::State& state)
         window->Destroy();
     }
 }
-BENCHMARK(Part_Layout)->Unit(benchmark::kMillisecond);
+BENCHMARK(Step_Layout)->Unit(benchmark::kMillisecond);
 
-void Part_Plugins(benchmark::State& state)
+void Step_Plugins(benchmark::State& state)
 {
     House::Get();
     const auto window = Make<ZRMainWnd>();
@@ -206,9 +206,9 @@ void Part_Plugins(benchmark::State& state)
     }
     window->Destroy();
 }
-BENCHMARK(Part_Plugins)->Unit(benchmark::kMillisecond);
+BENCHMARK(Step_Plugins)->Unit(benchmark::kMillisecond);
 
-void Part_Paint(benchmark::State& state)
+void Step_Paint(benchmark::State& state)
 {
     House& house = House::Get();
     const auto window = Make<ZRMainWnd>();
@@ -221,5 +221,5 @@ void Part_Paint(benchmark::State& state)
     }
     window->Destroy();
 }
-BENCHMARK(Part_Paint)->Unit(benchmark::kMillisecond);
+BENCHMARK(Step_Paint)->Unit(benchmark::kMillisecond);
 } // namespace
