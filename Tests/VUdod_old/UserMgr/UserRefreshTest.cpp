@@ -198,6 +198,32 @@ TEST_F(UserRefreshTest, PushesChangeWhatTheyCarryOfUsersWhoAreKnown)
     EXPECT_FALSE(users->GetUser(3003, false));
 }
 
+TEST_F(UserRefreshTest, AGiftChangesWhoeverReceivedIt)
+{
+    SendGiftPush gift;
+    SendGiftReq& request = *gift.mutable_send_gift_req();
+    request.set_room_id(1);
+    request.set_uid(3003);
+    request.set_to_uid(bob);
+    request.set_sender("");
+    request.set_receiver("");
+    request.set_gift_id(1);
+    request.set_number(1);
+    request.set_openid("");
+    request.set_openkey("");
+    request.set_appid(0);
+    server.Push(Push::SendGift, gift);
+    Clock::Advance(0);
+    EXPECT_EQ(TakeChanges(), 0);
+
+    *gift.mutable_to_user_info() = Record(0);
+    gift.mutable_to_user_info()->set_gift_amount(9);
+    server.Push(Push::SendGift, gift);
+    Clock::Advance(0);
+    EXPECT_EQ(user->GetGiftAmount(), 9u);
+    EXPECT_EQ(TakeChanges(), 1);
+}
+
 TEST_F(UserRefreshTest, LikesAUser)
 {
     EXPECT_FALSE(users->GetUser(host.settings.uid, true)->Like());

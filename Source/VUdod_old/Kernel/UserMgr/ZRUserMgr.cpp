@@ -40,9 +40,14 @@ ZRUserMgr_old::ZRUserMgr_old()
             TakeOver(room.user_info(), *user);
     };
     m_pushes.On<SendGiftPush>(Push::SendGift,
-                              [this](const SendGiftPush& push) { PutData(push.to_user_info()); });
+                              [this](const SendGiftPush& push)
+                              {
+                                  if (push.has_to_user_info())
+                                      PutData(push.send_gift_req().to_uid(), push.to_user_info());
+                              });
     for (const uint32_t push : {Push::Like, Push::Like2})
-        m_pushes.On<LikePush>(push, [this](const LikePush& push) { PutData(push.user_info()); });
+        m_pushes.On<LikePush>(push, [this](const LikePush& push)
+                              { PutData(push.user_info().uid(), push.user_info()); });
 }
 
 ComPtr<IZRUser> ZRUserMgr_old::GetUser(uint64_t uid, bool create)
@@ -69,9 +74,9 @@ void ZRUserMgr_old::ClearUsers()
         m_users.insert(*user);
 }
 
-void ZRUserMgr_old::PutData(const UserInfo& record)
+void ZRUserMgr_old::PutData(uint64_t uid, const UserInfo& record)
 {
-    if (const auto user = Query<IZRUserInner>(GetUser(record.uid(), false)))
+    if (const auto user = Query<IZRUserInner>(GetUser(uid, false)))
         user->PutData(record);
 }
 

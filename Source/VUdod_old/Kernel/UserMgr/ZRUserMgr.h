@@ -52,7 +52,7 @@ public:
     ComPtr<IUnknown> GetExtension(const GUID& pointId) override;
 
 private:
-    void PutData(const mavu::love::UserInfo& record);
+    void PutData(uint64_t uid, const mavu::love::UserInfo& record);
 
     void FetchNext();
     bool SendBatch();
