@@ -1,7 +1,10 @@
 #include "Platform/Core/StringTable.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/VUdod_old/UserMgr/UserMgrTest.h"
+#include "VUdod/Base/Util/Env.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
+
+#include <regex>
 
 using testing::ElementsAre;
 
@@ -64,6 +67,22 @@ TEST_F(PictureUploadTest, SendsPicturesOneAfterTheOther)
     EXPECT_EQ(requests[1].Field("image"), "picture");
     for (const std::string& text : log.Take("ZRUserUploader"))
         EXPECT_EQ(text.find(host.settings.imageCredentials.userSignature), std::string::npos);
+}
+
+TEST_F(PictureUploadTest, MarksWhatATestMachineSends)
+{
+    ZRUtil::Env::Forget();
+    FS::WriteFile(folder.path + u"/zr/ZREnv.ini", "[Env]\nSDKEnv=0\n");
+    edit->UploadHead(picture);
+    ZRUtil::Env::Forget();
+    ASSERT_TRUE(HasResults(1));
+
+    const std::string form = pictures.Requests().at(0).body;
+    std::vector<std::string> fields;
+    const std::regex field("; name=\"(\\w+)\"");
+    for (std::sregex_iterator found(form.begin(), form.end(), field), end; found != end; ++found)
+        fields.push_back((*found)[1]);
+    EXPECT_THAT(fields, ElementsAre("type", "uid", "appid", "user_sig", "isTest", "image"));
 }
 
 TEST_F(PictureUploadTest, AnAnswerWithoutAPictureIsAFailure)
