@@ -1,10 +1,10 @@
 #include "ZRMain_old/Module.h"
 
-#include "Platform/Core/PlatformCore.h"
+#include "Tests/Fixtures/HostTest.h"
 #include "VUdod/Base/Util/WeakComRef.h"
 #include "ZRMain_old/ClassMap.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace
 {
@@ -14,6 +14,7 @@ ComPtr<IClassFactory> Factory(const GUID& classId)
     DllGetClassObject(classId, IClassFactory::iid, &factory);
     return ComPtr<IClassFactory>::Adopt(static_cast<IClassFactory*>(factory));
 }
+
 // Hosts list the classes by position, so a class that is built takes its place among these.
 constexpr std::string_view classOrder =
     "ZRUserMgr_old ZRRoomMgr_old AnimationContainer ZRUinGetter_old ZRFloatingTipCtrl WeakComRef "
@@ -96,4 +97,25 @@ TEST(Module, KeepsItsClassesInOrder)
         ASSERT_NE(found, std::string_view::npos) << row.name << " is unknown, or stands too late";
         at = found + row.name.size();
     }
+}
+
+TEST(Module, MayEndWhereThereIsNoShell)
+{
+    EXPECT_EQ(zrCanExit(), 1);
+    zrExit();
+    zrOnRecvMessage(u"text");
+}
+
+using ModuleInAHost = HostTest;
+
+TEST_F(ModuleInAHost, TalksToItsShell)
+{
+    EXPECT_EQ(zrCanExit(), 1);
+    host.core->GetXShell()->LockExit();
+    EXPECT_EQ(zrCanExit(), 0);
+    host.core->GetXShell()->UnlockExit();
+    zrExit();
+    zrOnRecvMessage(u"你好");
+    zrOnRecvMessage(nullptr);
+    EXPECT_THAT(log.Take("HostShell"), testing::ElementsAre("PostQuitEvent false", "RecvMessage 你好"));
 }
