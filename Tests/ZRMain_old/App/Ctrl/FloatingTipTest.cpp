@@ -36,3 +36,20 @@ TEST_F(FloatingTipTest, TellsOfAClickedLinkBeforeItCloses)
     EXPECT_TRUE(wasThere);
     EXPECT_TRUE(tip->IsDestroyed());
 }
+
+TEST_F(FloatingTipTest, MayBeClosedByWhoeverHearsOfALink)
+{
+    auto tip = Make<ZRFloatingTipCtrl>();
+    ASSERT_EQ(tip->Create(window), S_OK);
+    tip->AddItem(u"link", u"重新上传照片");
+    QVListener listener;
+    listener.On(tip, ZRFloatingTipCtrl::LinkClicked,
+                [&]
+                {
+                    tip->Close();
+                    tip = nullptr;
+                });
+    person.Click(u"tipContent");
+    EXPECT_FALSE(tip);
+    EXPECT_TRUE(window->GetChildren().empty());
+}

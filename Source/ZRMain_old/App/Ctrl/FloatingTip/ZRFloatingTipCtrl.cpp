@@ -14,6 +14,7 @@ HRESULT ZRFloatingTipCtrl::Create(IQVElement* parent, IKZData*)
     On(Find(u"tipContent"), QVEvent::ItemClick,
        [this]
        {
+           const ComPtr<IQVElement> held = this;
            Fire(LinkClicked);
            Close();
        });
