@@ -160,7 +160,8 @@ TEST_F(WebViewTest, SignsInOnlyWhereTheKeyBelongs)
     EXPECT_THAT(cookies, ElementsAre("", "uin=10001001; skey=test"));
 
     host.settings.sessionKey.clear();
-    view->LoadWithSessionKey(web.Url("/other"), u"127.0.0.1");
+    view->LoadWithSessionKey(u"http://example.com/other", u"example.com");
     Clock::Advance(10);
     EXPECT_EQ(view->GetAddress(), web.Url("/page"));
+    EXPECT_TRUE(view->IsAtHome()) << "the page that stays can still call";
 }

@@ -60,7 +60,7 @@ void ZRWebView::LoadWithSessionKey(std::u16string_view address, std::u16string_v
     const auto keys = ZRUtil::Core::GetKeyMgr();
     if (!keys)
         return;
-    m_address = address;
+    m_signInAddress = address;
     m_cookieDomain = cookieDomain;
     m_keys.SetEvtSrc(keys);
     keys->RequestSKey();
@@ -71,9 +71,9 @@ void ZRWebView::OnSessionKey(uint64_t uin, std::u16string_view key)
     const std::pair<std::u16string_view, std::u16string> cookies[] = {{u"uin", Util::Text::FromNumber(uin)},
                                                                       {u"skey", std::u16string(key)}};
     for (const auto& [name, value] : cookies)
-        if (!SetCookie(m_address, name, value, m_cookieDomain, u"/"))
-            Util::Log::Write(Util::Log::Failure, u"WebView", u"no cookie %s for %s", name, m_address);
-    Load(m_address);
+        if (!SetCookie(m_signInAddress, name, value, m_cookieDomain, u"/"))
+            Util::Log::Write(Util::Log::Failure, u"WebView", u"no cookie %s for %s", name, m_signInAddress);
+    Load(m_signInAddress);
 }
 
 bool ZRWebView::IsAtHome() const

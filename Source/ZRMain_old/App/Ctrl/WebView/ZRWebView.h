@@ -40,6 +40,8 @@ private:
     void OnSessionKey(uint64_t uin, std::u16string_view key);
 
     std::u16string m_address;
+    // What is loaded when the session key has come.
+    std::u16string m_signInAddress;
     std::u16string m_cookieDomain;
     WeakPtr<IZRPlugin> m_plugin;
     std::unique_ptr<ZRScriptBridge> m_bridge;
