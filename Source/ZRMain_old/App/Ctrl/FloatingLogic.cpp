@@ -24,11 +24,10 @@ void FloatingLogic::SetTriggerElement(IQVElement* element)
                                      });
 }
 
-bool FloatingLogic::ShowFrame(IQVFrame* frame)
+void FloatingLogic::ShowFrame(IQVFrame* frame)
 {
     frame->MoveToScreen(m_pointer.x, m_pointer.y);
     frame->SetHidden(false);
-    return true;
 }
 
 void FloatingLogic::Watch(Place& place, IQVElement* element)

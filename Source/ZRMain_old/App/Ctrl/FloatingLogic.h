@@ -28,8 +28,8 @@ public:
 protected:
     // The panel, made when it is needed; null when there is nothing to show now.
     virtual ComPtr<IQVFrame> CreateFrame() = 0;
-    // Places the panel and shows it: at the pointer, if nobody knows better. False when it stays hidden.
-    virtual bool ShowFrame(IQVFrame* frame);
+    // Places the panel and shows it: at the pointer, if nobody knows better.
+    virtual void ShowFrame(IQVFrame* frame);
     virtual void HideFrame(IQVFrame* frame) { frame->SetHidden(true); }
 
 private:

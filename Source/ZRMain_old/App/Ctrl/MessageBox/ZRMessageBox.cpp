@@ -38,6 +38,7 @@ void ZRMessageBox::SetText(std::u16string_view text)
     if (const auto label = Find<IQVText>(u"ID_StaticText"))
         label->SetText(text);
 }
+
 HRESULT ZRMessageBox::AddLink(std::u16string_view kind, IKZData* item)
 {
     const auto links = Find<IQVRichText>(u"Links");

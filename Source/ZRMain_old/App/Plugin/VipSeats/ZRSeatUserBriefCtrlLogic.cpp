@@ -54,7 +54,7 @@ void PlaceOver(IQVFrame* frame, IQVElement* head, IQVElement* target)
 }
 } // namespace
 
-bool ZRSeatUserBriefCtrlLogic::ShowFrame(IQVFrame* frame)
+void ZRSeatUserBriefCtrlLogic::ShowFrame(IQVFrame* frame)
 {
     frame->SetHidden(false);
     if (const auto head = frame->FindByName(u"head"))
@@ -67,5 +67,4 @@ bool ZRSeatUserBriefCtrlLogic::ShowFrame(IQVFrame* frame)
     ZRUtil::Report::ReportAction(
         u"click", room ? room->GetId() : 0, int32_t(ZRUtil::Kernel::GetSelfRoomRole(room)),
         int32_t(seat->GetSeatType() == ZRSeatType::Host ? ZRUserRole::Host : ZRUserRole::Vip), u"see_info");
-    return true;
 }

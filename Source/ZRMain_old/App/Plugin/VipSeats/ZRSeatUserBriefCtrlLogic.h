@@ -15,7 +15,7 @@ public:
 
 private:
     ComPtr<IQVFrame> CreateFrame() override;
-    bool ShowFrame(IQVFrame* frame) override;
+    void ShowFrame(IQVFrame* frame) override;
 
     IZRSeatCtrl* m_control = nullptr; // not counted: it owns this object
     WeakPtr<IZRPlugin> m_plugin;
