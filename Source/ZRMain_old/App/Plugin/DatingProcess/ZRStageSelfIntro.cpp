@@ -2,19 +2,9 @@
 
 #include "VUdod/Base/Util/Kernel.h"
 
-ZRStageSelfIntro::ZRStageSelfIntro(IZRDatingList* datingList, int32_t previousStageNo)
-    : ZRDatingStageImpl(datingList, previousStageNo)
-{
-    m_audioEvents->OnMultiTypeStateChange = [this](IAudioLogic* audio, uint32_t type, int32_t, int32_t)
-    {
-        if (type == AudioState::VoiceOpen)
-            OnVoiceChange(audio);
-    };
-}
-
 void ZRStageSelfIntro::Stop()
 {
-    m_audioEvents.RemoveAllEvtSrc();
+    m_audioEvents.clear();
     m_speaking.clear();
     UpdateSelfIntroVip();
     ZRDatingStageImpl::Stop();
@@ -48,7 +38,13 @@ void ZRStageSelfIntro::OnUserChange(IZRSeat* seat)
     if (number == 0)
         return;
     const auto audio = seat->GetAudioLogic();
-    m_audioEvents.AddEvtSrc(audio, number, true);
+    auto& events = m_audioEvents[number];
+    events->OnMultiTypeStateChange = [this](IAudioLogic* source, uint32_t type, int32_t, int32_t)
+    {
+        if (type == AudioState::VoiceOpen)
+            OnVoiceChange(source);
+    };
+    events.SetEvtSrc(audio, true);
     if (audio)
         return OnVoiceChange(audio);
     m_speaking.erase(number);

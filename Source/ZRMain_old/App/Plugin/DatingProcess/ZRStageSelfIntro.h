@@ -11,7 +11,10 @@ class ZRStageSelfIntro : public ZRDatingStageImpl<IZRStageSelfIntro, IZRStageSel
 public:
     static constexpr GUID clsid = "{60A247AE-858E-4530-A78D-885BD080B94F}"_guid;
 
-    explicit ZRStageSelfIntro(IZRDatingList* datingList = nullptr, int32_t previousStageNo = -1);
+    explicit ZRStageSelfIntro(IZRDatingList* datingList = nullptr, int32_t previousStageNo = -1)
+        : ZRDatingStageImpl(datingList, previousStageNo)
+    {
+    }
 
     void Stop() override;
     ZRSelfIntroState GetSelfIntroState() override;
@@ -23,5 +26,6 @@ private:
     void UpdateSelfIntroVip();
 
     std::map<uint32_t, ComPtr<IZRSeat>> m_speaking; // by number
-    EventSink<IAudioLogicEvt> m_audioEvents;        // one source for each seat
+    // By number. Who changes seats is heard by the new one before the old one lets go.
+    std::map<uint32_t, EventSink<IAudioLogicEvt>> m_audioEvents;
 };

@@ -131,6 +131,19 @@ TEST_F(DatingProcessTest, LeadsAGuestThroughADate)
     EXPECT_THAT(Take(), testing::Contains("self 2>-"));
 }
 
+TEST_F(DatingProcessTest, HearsAGuestWhoHasChangedSeats)
+{
+    room.Sit(2002, 2);
+    room.SetStage(STAGE_INTRO);
+    Follow();
+    room.Sit(2002, 1);
+    Take();
+    room.SetVoice(2002, true);
+    EXPECT_THAT(Take(), testing::Contains("speaking 1: 1 -"));
+    room.SetVoice(2002, false);
+    EXPECT_THAT(Take(), testing::Contains("speaking 0: - -"));
+}
+
 TEST_F(DatingProcessTest, ShowsTheChoicesToTheHostAlone)
 {
     room.SetRole(*roomServer.FindUser(self), USER_TYPE_ADMIN);
