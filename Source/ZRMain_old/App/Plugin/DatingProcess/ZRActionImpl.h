@@ -5,6 +5,7 @@
 #include "VUdod/Base/Util/Requests.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
+#include "VUdod_old/Protocol/Commands.h"
 #include "VUdod_old/Protocol/host.pb.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/IZRAction.h"
 
@@ -26,7 +27,8 @@ protected:
         const auto tell = [this, self = ComPtr<ZRActionImpl>(this), callback = ComPtr<IZRActionEvt>(callback),
                            actionId](const ZRReply& reply, const Response& response)
         {
-            Apply(response);
+            if (reply.code != ErrorCode::TimeOut)
+                Apply(response);
             if (callback)
                 Call(callback.Get(), &IZRActionEvt::OnActionResult, this, actionId, reply.code, reply.text);
             this->Fire(&IZRActionEvt::OnActionResult, this, actionId, reply.code, reply.text);
@@ -47,7 +49,7 @@ protected:
                 waiting->ApplyWaitingInfo(response.waiting_info());
         // A host may have come from the waiting list, of which these replies say nothing.
         if constexpr (std::same_as<Response, mavu::love::EditHostRsp>)
-            if (const auto waiting = room->GetWaitingList(); waiting && response.has_dating_info())
+            if (const auto waiting = room->GetWaitingList())
                 waiting->RequestWaitingList();
         if constexpr (requires { response.dating_info(); })
             if (const auto seats = Query<IZRDatingListModify>(room->GetDatingList());

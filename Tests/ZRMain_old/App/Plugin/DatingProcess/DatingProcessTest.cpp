@@ -156,6 +156,12 @@ TEST_F(DatingProcessTest, ShowsTheChoicesToTheHostAlone)
 
     const auto host = process->GetHostAction();
     ASSERT_TRUE(host);
+    const size_t asked = server.Count(Command::GetWaitingList);
+    roomServer.Refuse(Command::JoinHost, ErrorCode::NoAuth);
+    host->JoinHost(self, nullptr);
+    Turn();
+    EXPECT_EQ(server.Count(Command::GetWaitingList), asked + 1) << "the refusal may come from a change there";
+    roomServer.Refuse(Command::JoinHost, 0);
     EXPECT_EQ(host->JoinHost(self, nullptr), S_OK);
     EXPECT_THAT(Take(), testing::Contains("host 1001"));
     room.Sit(2002, 1);
