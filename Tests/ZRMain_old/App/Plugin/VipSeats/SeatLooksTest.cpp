@@ -47,6 +47,14 @@ TEST_F(SeatLooksTest, TheLatestLevelShowsAndGoesWithItsGuest)
     serverRoom.SetLevel(2001, 412);
     Turn();
     EXPECT_EQ(level->GetText(), u"L4-12");
+    const auto hat = badge->FindByName(u"hat");
+    const RECT place = hat->GetRectInWindow();
+    const auto seen = [&] {
+        return person.GetPixel({(place.left + place.right) / 2, (place.top + place.bottom) / 2});
+    };
+    const uint32_t withHat = seen();
+    hat->SetHidden(true);
+    EXPECT_NE(seen(), withHat) << "a hat without a picture";
     serverRoom.StandUp(2001);
     Turn();
     EXPECT_TRUE(badge->IsHidden());
