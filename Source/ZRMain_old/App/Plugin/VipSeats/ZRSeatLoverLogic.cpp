@@ -104,7 +104,7 @@ void ZRSeatLoverLogic::ShowMark(bool isGuest)
                          : u"platformres:VipSeats/show_result_female.svg");
     if (const auto label = mark->FindByName<IQVLabel>(u"loverSeatNo"))
         label->SetText(lover                           ? Util::Text::FromNumber(lover->GetId())
-                       : m_choosing->HasChoice(m_seat) ? u"✓"
+                       : m_choosing->HasChoice(m_seat) ? u"√"
                                                        : u"?");
 }
 

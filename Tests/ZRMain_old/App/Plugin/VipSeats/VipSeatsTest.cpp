@@ -204,11 +204,11 @@ TEST_F(VipSeatsTest, TheAudienceSeesWhoHasChosenAndThenWhom)
     serverRoom.SetStage(STAGE_SELECT);
     serverRoom.SetLover(2001, 2005);
     Turn();
-    EXPECT_EQ(Row(u"lover"), "✓ ? - - ? ? - -");
+    EXPECT_EQ(Row(u"lover"), "√ ? - - ? ? - -");
     EXPECT_FALSE(Shows(1, u"chooseLover"));
     serverRoom.SetLover(2005, 2002);
     Turn();
-    EXPECT_EQ(Row(u"lover"), "✓ ? - - ✓ ? - -");
+    EXPECT_EQ(Row(u"lover"), "√ ? - - √ ? - -");
     serverRoom.SetStage(STAGE_RESULT);
     Turn();
     EXPECT_EQ(Row(u"lover"), "5 - - - 2 - - -");
@@ -249,6 +249,12 @@ TEST_F(VipSeatsTest, AGuestChoosesAndMakesFriendsByClicks)
     std::vector<std::string> links;
     SetLinkOpener([&](std::u16string_view link)
                   { return links.push_back(Util::Convert::Utf8FromWS(link)), true; });
+    auto& ida = roomServer.FindUser(2006)->account;
+    const auto known = std::exchange(ida, 0);
+    person.Click(In(6, u"addfriend"));
+    Turn(5000);
+    EXPECT_THAT(links, IsEmpty()) << "0 is nobody's account";
+    ida = known;
     person.Click(In(6, u"addfriend"));
     Turn();
     SetLinkOpener(nullptr);
