@@ -40,6 +40,11 @@ protected:
         Seat(2005, "Eve", 5);
     }
 
+    void OfferLikes()
+    {
+        host.platform->AddClass(IZRAdoreMgr::clsid,
+                                [] { return Query<IUnknown>(static_cast<IZRAdoreMgr*>(Make<Adores>())); });
+    }
     ComPtr<IQVElement> HeadOf(std::u16string_view seat) { return Find(seat)->FindByName(u"head"); }
     void RestOn(std::u16string_view seat)
     {
@@ -107,8 +112,7 @@ TEST_F(UserBriefTest, GuestsWhoAreChoosingSeeNobodys)
 
 TEST_F(UserBriefTest, ALikeGoesToTheOneWhoWasShown)
 {
-    host.platform->AddClass(IZRAdoreMgr::clsid,
-                            [] { return Query<IUnknown>(static_cast<IZRAdoreMgr*>(Make<Adores>())); });
+    OfferLikes();
     Enter();
     RestOn(u"seat_2_0");
     const auto free = Find(u"freeAdoreBtn");
@@ -143,6 +147,23 @@ TEST_F(UserBriefTest, ALikeGoesToTheOneWhoWasShown)
     person.Click(paid);
     EXPECT_THAT(TakeBoxes(), IsEmpty()) << "the user did not want to be asked again";
     EXPECT_THAT(adores.sent, ElementsAre("2 to 2001"));
+}
+
+TEST_F(UserBriefTest, WhatIsPaidGoesToTheOneWhoWasShownWhenTheQuestionCame)
+{
+    OfferLikes();
+    Enter();
+    RestOn(u"seat_2_0");
+    Adores::last->Allow(2005);
+    host.messageBoxes->answer = [this](IQVStandardWin&)
+    {
+        serverRoom.StandUp(2005);
+        Seat(2006, "Ida", 5);
+        Turn();
+        return HostMessageBoxes::Answer{MessageBoxResult::FirstButton};
+    };
+    person.Click(u"payAdoreBtn");
+    EXPECT_THAT(Adores::last->sent, ElementsAre("2 to 2005"));
 }
 
 TEST_F(UserBriefTest, HidesWhatTheRoomDoesNotOffer)
