@@ -24,8 +24,8 @@ void ZRRoomEntry::Init(uint64_t showNo)
 
 void ZRRoomEntry::SetParams(IKZData* startValues)
 {
-    m_startValues = startValues;
-    m_bootData.Update(*startValues);
+    m_startValues = startValues ? ComPtr<IKZData>(startValues) : Make<IKZData>();
+    m_bootData.Update(*m_startValues);
 }
 
 void ZRRoomEntry::Enter()
@@ -45,6 +45,12 @@ void ZRRoomEntry::Enter()
         report->ReportNumbers(u"roomentry", {uint32_t(m_showNo), 0, 0, 0});
     m_enterTick = Clock::GetTickCount();
     m_room->Enter(m_bootData.channelId, m_bootData.cycle, m_bootData.dayCycle);
+}
+
+void ZRRoomEntry::EnterAgain()
+{
+    if (m_entersAgain)
+        Enter();
 }
 
 void ZRRoomEntry::Exit()
@@ -96,14 +102,12 @@ void ZRRoomEntry::OnEntered(uint32_t flag)
 void ZRRoomEntry::OnLeft(uint32_t flag)
 {
     m_roomEvents.ResetEvtSrc();
-    const bool entersAgain = std::exchange(m_entersAgain, false);
-    switch (flag)
-    {
-    case ZRRoomFlag::KickedOut: return Fire(&IZRRoomEntryEvt::OnSelfBeKickOutRoom, GetRoomId());
-    case ZRRoomFlag::KickedOff: return Fire(&IZRRoomEntryEvt::OnRoomExit, GetRoomId(), 0);
-    }
-    if (entersAgain)
-        return m_tasks.Post(0, &ZRRoomEntry::Enter);
+    const bool isThrownOut = flag == ZRRoomFlag::KickedOut || flag == ZRRoomFlag::KickedOff;
+    if (m_entersAgain && !isThrownOut)
+        return m_tasks.Post(0, &ZRRoomEntry::EnterAgain);
+    m_entersAgain = false;
+    if (flag == ZRRoomFlag::KickedOut)
+        return Fire(&IZRRoomEntryEvt::OnSelfBeKickOutRoom, GetRoomId());
     if (flag != ZRRoomFlag::EnterFailed)
         return Fire(&IZRRoomEntryEvt::OnRoomExit, GetRoomId(),
                     flag == ZRRoomFlag::ExitFailed ? GetFailure(ZRRoomRequest::Exit) : 0);
@@ -162,8 +166,7 @@ bool ZRRoomEntry::InitUserInfo()
 {
     const auto user = Query<IZRUserModify>(ZRUtil::Kernel::GetSelfUser());
     const auto isGiven = [this](const auto& edit) { return !m_startValues->Get(edit.key).IsEmpty(); };
-    if (!user || !m_startValues ||
-        (std::ranges::none_of(textEdits, isGiven) && std::ranges::none_of(numberEdits, isGiven)))
+    if (!user || (std::ranges::none_of(textEdits, isGiven) && std::ranges::none_of(numberEdits, isGiven)))
         return false;
 
     m_userEvents.SetEvtSrc(user);
@@ -218,7 +221,7 @@ void ZRRoomEntry::ReportEnterRoom()
     record->Set("roomId", GetRoomId());
     record->Set("int2", m_room->GetRequestResult(ZRRoomRequest::Enter).value_or(0));
     record->Set("timeconsume", m_timeConsumed);
-    record->Set("str4", m_startValues ? m_startValues->GetText("sourceVersion") : std::u16string());
+    record->Set("str4", m_startValues->GetText("sourceVersion"));
     record->Set("str1", GetWindowSizeText());
     report->ReportRecord(u"enterroom", record);
 }

@@ -29,6 +29,8 @@ private:
     // 70001 for a request without a result.
     uint32_t GetFailure(ZRRoomRequest request) const;
 
+    // Unless the room was to be left meanwhile.
+    void EnterAgain();
     void OnStateChange(ZRRoomState state, uint32_t flag);
     void OnEntered(uint32_t flag);
     void OnLeft(uint32_t flag);
@@ -52,7 +54,7 @@ private:
 
     ComPtr<IZRRoom> m_room;
     uint64_t m_showNo = 0;
-    ComPtr<IKZData> m_startValues;
+    ComPtr<IKZData> m_startValues = Make<IKZData>();
     ZRBootData m_bootData;
     ComPtr<IZRMainWnd> m_window;
     // The room is on its way out and is to be entered after that.

@@ -312,6 +312,34 @@ TEST_F(SessionTest, GoesFromRoomToRoomWithoutWaiting)
     }
 }
 
+TEST_F(SessionTest, AStopHoldsAlthoughTheRoomWasToBeEnteredAgain)
+{
+    Start();
+    Clock::Advance(0);
+    session->Stop();
+    Start();
+    TakeShellCalls();
+    EventSink<IZRRoomEvt> events;
+    events->OnStateChange = [this](IZRRoom*, ZRRoomState state, uint32_t)
+    {
+        if (state == ZRRoomState::Out)
+            session->Stop();
+    };
+    events.SetEvtSrc(session->GetRoom());
+    Clock::Advance(0);
+    EXPECT_THAT(TakeShellCalls(), ElementsAre("OnSessionResult 11, 70004", "OnSessionStopped"));
+    EXPECT_EQ(server.Count(Command::EnterRoom), 1u);
+}
+
+TEST_F(SessionTest, NeedsNoStartValues)
+{
+    startValues = nullptr;
+    roomServer.AddUser(self, "", mavu::love::GENDER_MALE).isNew = true;
+    Start();
+    Clock::Advance(20'000);
+    EXPECT_THAT(TakeShellCalls(), ElementsAre("OnSessionResult 0, 0"));
+}
+
 TEST_F(SessionTest, WhatIsLeftOfAnEarlierSessionIsSilent)
 {
     for (int i = 0; i < 3; ++i)
