@@ -10,25 +10,26 @@
 void ZRFlashConfig::Parse(std::string_view json, OnEnd onEnd)
 {
     using namespace ZRUtil::Json;
-    m_onEnd = std::move(onEnd);
+    m_onEnd = onEnd;
     const Value config = ZRUtil::Json::Parse(json).value_or(Value());
     m_info.layout = ParseLayout(GetMember(config, "layout")).value_or(ZRLayoutInfo());
     m_parameters = ToQueryString(GetMember(config, "url_parameters"));
     m_start = Clock::GetTickCount();
     if (!m_download.Download(Util::Convert::WSFromUtf8(GetString(config, "flash_url").value_or(""))))
-        m_onEnd();
+        onEnd();
 }
 
 void ZRFlashConfig::OnDownloaded(const std::u16string& file)
 {
     constexpr uint32_t longest = 10'000;
+    const bool isInTime = Clock::GetTickCount() - m_start <= longest;
+    ZRFullScreenAnimationInfo info = m_info;
+    info.url = FS::ConvertToPureFile(file);
+    if (!m_parameters.empty())
+        info.url += u"?" + m_parameters;
+    // This object may be gone after that.
     const OnEnd onEnd = m_onEnd;
-    if (!file.empty() && Clock::GetTickCount() - m_start <= longest)
-    {
-        m_info.url = FS::ConvertToPureFile(file);
-        if (!m_parameters.empty())
-            m_info.url += u"?" + m_parameters;
-        Util::Core::FireExtensions(&IFullScreenAnimationEventExt::OnShowAnimation, m_info);
-    }
     onEnd();
+    if (!file.empty() && isInTime)
+        Util::Core::FireExtensions(&IFullScreenAnimationEventExt::OnShowAnimation, info);
 }
