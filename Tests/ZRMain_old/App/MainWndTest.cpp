@@ -51,6 +51,7 @@ TEST_F(MainWndTest, ShowsTheRoomInItsTitle)
     } cases[] = {{u"Room", u"Room（888）"},
                  {u"twelve signs", u"twelve signs（888）"},
                  {u"thirteen sign", u"thirteen sig…（888）"},
+                 {u"eleven sign🎉", u"eleven sign…（888）"},
                  {u"", u"（888）"}};
     const auto label = window->FindByName<IQVLabel>(u"RoomID");
     for (const auto& [name, title] : cases)
@@ -211,6 +212,10 @@ TEST_F(AnimationTest, ThePushedOnesAreFetchedFirst)
     ASSERT_TRUE(
         TurnUntil(loop, [&] { return FS::IsFileExist(CachedHttpDownload::GetCachePath(web.Url("/slow"))); }));
     EXPECT_EQ(shown.size(), 2u);
+
+    events->OnShowAnimation = [this](const ZRFullScreenAnimationInfo&) { window->Destroy(); };
+    push("{" + url + "}");
+    EXPECT_TRUE(window->IsDestroyed());
 }
 
 TEST_F(AnimationTest, GiftsGetAFreshPlayerOnRequestAndAfter200Plays)

@@ -53,7 +53,12 @@ void ZRMainWnd::SetRoomTitle(std::u16string_view roomName, uint64_t showNo)
         return;
     std::u16string title(roomName.substr(0, longestName));
     if (roomName.size() > longestName)
+    {
+        const bool endsInHalfASign = (title.back() & 0xFC00) == 0xD800;
+        if (endsInHalfASign)
+            title.pop_back();
         title += u'…';
+    }
     title += Format(KZLoadString(u"OldTitleRoomInfo", u"platform"), showNo);
     label->SetWidth(int32_t(title.size()) * characterWidth + padding);
     label->SetText(title);
