@@ -49,6 +49,8 @@ ClassObjectSource LoadModule()
 
 void Run(const QCommandLineParser& options)
 {
+    if (const QStringList stray = options.positionalArguments(); !stray.isEmpty())
+        throw Failure{"\"" + stray.first().toStdString() + "\" is no option. --help tells what there is."};
     HostSettings settings = LoadSettings(options.value("settings"));
     if (const QString room = options.value("room"); !room.isEmpty())
     {

@@ -26,6 +26,7 @@ TEST(RoomProgramTest, OpensARoomOrSaysWhatIsWrong)
         {{"--picture", picture, "--host"}, "", 0, ""},
         {{"--picture", picture, "--room", "5"}, "", 1, "has no room 5"},
         {{"--picture", picture, "--room", "a"}, "", 1, "\"a\" is no room number"},
+        {{"520", "--picture", picture}, "", 1, "\"520\" is no option"},
         {{"--picture", "/nowhere/room.png"}, "", 1, "there is no folder"},
         {{}, "", 1, "There is no display"},
         {withSettings, "[Host]\nRoom = 7\n", 1, "has no room 7"},
