@@ -2,6 +2,7 @@
 
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/ZRMain_old/App/Ctrl/CtrlTest.h"
+#include "VUdod/Base/Util/Env.h"
 #include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
 
 using namespace testing;
@@ -164,4 +165,14 @@ TEST_F(WebViewTest, SignsInOnlyWhereTheKeyBelongs)
     Clock::Advance(10);
     EXPECT_EQ(view->GetAddress(), web.Url("/page"));
     EXPECT_TRUE(view->IsAtHome()) << "the page that stays can still call";
+}
+
+TEST_F(WebViewTest, LoadsNothingWhereTheEnvironmentHasSwitchedPagesOff)
+{
+    FS::WriteFile(folder.path + u"/zr/ZREnv.ini", "[Env]\nWebViewMode=1\n");
+    ZRUtil::Env::Forget();
+    Create(nullptr);
+    EXPECT_FALSE(view->Load(web.Url("/page")));
+    EXPECT_EQ(view->GetAddress(), u"");
+    ZRUtil::Env::Forget();
 }
