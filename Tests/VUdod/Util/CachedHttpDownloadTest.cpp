@@ -57,6 +57,17 @@ TEST_F(CachedHttpDownloadTest, ANewAddressTakesThePlaceOfTheOneOnItsWay)
     EXPECT_THAT(contents, ElementsAre("second"));
 }
 
+TEST_F(CachedHttpDownloadTest, AskedForTheSameAgainGoesOn)
+{
+    web.Hold(true);
+    download.Download(web.Url("/a"));
+    ASSERT_TRUE(TurnUntil(*Util::Misc::GetMainThreadLoop(), [&] { return web.Requests().size() == 1; }));
+    EXPECT_TRUE(download.Download(web.Url("/a")));
+    web.Hold(false);
+    ASSERT_TRUE(Wait(1));
+    EXPECT_EQ(web.Requests().size(), 1u);
+}
+
 TEST_F(CachedHttpDownloadTest, KeepsNothingOfATransferThatFails)
 {
     for (const char* path : {"/cut", "/missing"})

@@ -13,6 +13,8 @@ CachedHttpDownload::CachedHttpDownload(OnDone onDone)
 
 bool CachedHttpDownload::Download(std::u16string_view url)
 {
+    if (m_download.IsRunning() && url == m_url)
+        return true;
     m_download.CancelDownload();
     m_url = url;
     if (url.empty())

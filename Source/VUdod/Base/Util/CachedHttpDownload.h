@@ -3,7 +3,7 @@
 #include "Platform/Core/HttpDownload.h"
 
 // A download that is kept on disk for ever, so that an address is fetched at most once. One transfer at a
-// time: a new address, also an empty one, cancels the one before.
+// time: a new address, also an empty one, cancels the one before; the same one again lets it go on.
 //
 //     CachedHttpDownload m_download{[this](const std::u16string& file) { ShowPicture(file); }};
 class CachedHttpDownload
