@@ -176,18 +176,11 @@ TEST_F(DatingListTest, OpensAndClosesTheVoicesOfThoseOnSeats)
 
 TEST_F(DatingListTest, FetchesWhatAHeartbeatSaysIsNew)
 {
-    HeartbeatPush beat;
-    HeartbeatRsp& news = *beat.mutable_heartbeat_rsp();
-    news.set_user_count(1);
-    news.set_male_waiting_seq(0);
-    news.set_female_waiting_seq(0);
-    news.set_state(HEARTBEAT_STATE_0);
-    news.set_heartbeat_time(5);
     const auto countAfter = [&](uint32_t seq)
     {
+        auto news = NoNews();
         news.set_dating_seq(seq);
-        server.Push(Push::Heartbeat, beat);
-        Clock::Advance(0);
+        Beat(news);
         return server.Count(Command::GetEssentialDatingInfo);
     };
     EXPECT_EQ(countAfter(1), 0u);

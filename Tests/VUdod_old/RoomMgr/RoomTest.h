@@ -3,6 +3,7 @@
 #include "Tests/Fixtures/HostTest.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomMgr.h"
 #include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/push.pb.h"
 #include "VUdod_old/Protocol/room.pb.h"
 #include "ZRMain_old/Module.h"
 
@@ -28,6 +29,27 @@ protected:
         info.set_room_id(roomId);
         reply.mutable_dating_info()->set_seq(1);
         return reply;
+    }
+
+    // What a heartbeat says while nothing is new.
+    static mavu::love::HeartbeatRsp NoNews()
+    {
+        mavu::love::HeartbeatRsp news;
+        news.set_user_count(5);
+        news.set_male_waiting_seq(0);
+        news.set_female_waiting_seq(0);
+        news.set_dating_seq(0);
+        news.set_state(mavu::love::HEARTBEAT_STATE_0);
+        news.set_heartbeat_time(3600);
+        return news;
+    }
+    // The server tells it unasked.
+    void Beat(const mavu::love::HeartbeatRsp& news)
+    {
+        mavu::love::HeartbeatPush push;
+        *push.mutable_heartbeat_rsp() = news;
+        server.Push(Push::Heartbeat, push);
+        Clock::Advance(0);
     }
 
     void Enter(const mavu::love::EnterRoomRsp& welcome = Welcome())

@@ -85,17 +85,9 @@ protected:
     }
     void Beat(uint32_t memberSeq)
     {
-        HeartbeatPush beat;
-        HeartbeatRsp& news = *beat.mutable_heartbeat_rsp();
-        news.set_user_count(45);
-        news.set_male_waiting_seq(0);
-        news.set_female_waiting_seq(0);
-        news.set_dating_seq(0);
-        news.set_state(HEARTBEAT_STATE_0);
-        news.set_heartbeat_time(3600);
+        auto news = NoNews();
         news.set_member_seq(memberSeq);
-        server.Push(Push::Heartbeat, beat);
-        Clock::Advance(0);
+        InRoomTest::Beat(news);
     }
 
     std::vector<uint64_t> Shown()

@@ -101,16 +101,10 @@ TEST_F(WaitingListTest, FetchesTheListThatIsNew)
 {
     Push(Lists(5, {}, 5, {}));
     server.Reply(Command::GetWaitingList);
-    HeartbeatPush beat;
-    HeartbeatRsp& news = *beat.mutable_heartbeat_rsp();
-    news.set_user_count(1);
+    auto news = NoNews();
     news.set_male_waiting_seq(5);
     news.set_female_waiting_seq(6);
-    news.set_dating_seq(0);
-    news.set_state(HEARTBEAT_STATE_0);
-    news.set_heartbeat_time(5);
-    server.Push(Push::Heartbeat, beat);
-    Clock::Advance(0);
+    Beat(news);
     const auto request = server.Asked<GetWaitingListReq>(Command::GetWaitingList);
     EXPECT_EQ(request.need_male(), 0u);
     EXPECT_EQ(request.need_female(), 1u);
