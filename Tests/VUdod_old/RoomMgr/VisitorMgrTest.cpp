@@ -272,6 +272,16 @@ TEST_F(VisitorMgrTest, PrefersAPushToAReplyThatItOvertook)
     EXPECT_EQ(visitors->FindVisitor(1)->GetNick(), u"New");
 }
 
+TEST_F(VisitorMgrTest, FindsNobodyWhoLeftBeforeTheRecordCame)
+{
+    visitors->FetchNextPage();
+    AnswerPage(1, {1, 2}, 0, 2);
+    Push({}, {Record(2)});
+    AnswerRecords();
+    EXPECT_NE(visitors->FindVisitor(1), nullptr);
+    EXPECT_EQ(visitors->FindVisitor(2), nullptr);
+}
+
 TEST_F(VisitorMgrTest, RefreshesAPageWhenItIsThinOrOld)
 {
     struct Case

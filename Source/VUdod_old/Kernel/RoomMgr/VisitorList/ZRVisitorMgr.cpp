@@ -148,12 +148,18 @@ void ZRVisitorMgr::ShowPage()
     Fire(&IZRVisitorMgrEvt::OnVisitorList, this, m_page.no, 0);
 }
 
+// Who has left since the records were asked for stays unknown.
 void ZRVisitorMgr::UpdateVisitors(const GetRoomMemberInfoRsp& records, uint64_t askedAt)
 {
     const ComPtr<IZRVisitorMgr> held = this;
     for (const MemberInfo& record : records.member_info_list())
-        if (const ZRVisitor* visitor = Find(record.uid()); !visitor || visitor->pushedAt < askedAt)
+    {
+        const ZRVisitor* visitor = Find(record.uid());
+        const bool isWanted = visitor ? visitor->pushedAt < askedAt
+                                      : m_page.Contains(record.uid()) || m_roles.Contains(record.uid());
+        if (isWanted)
             UpdateVisitor(record, false);
+    }
 }
 
 ComPtr<ZRVisitor> ZRVisitorMgr::UpdateVisitor(const MemberInfo& record, bool isNew)

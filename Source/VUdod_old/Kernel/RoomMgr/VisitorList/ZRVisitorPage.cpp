@@ -28,6 +28,8 @@ bool ZRVisitorPage::Remove(uint64_t uid)
     return true;
 }
 
+bool ZRVisitorPage::Contains(uint64_t uid) const { return std::ranges::find(uids, uid) != uids.end(); }
+
 void ZRVisitorPage::Change(uint64_t uid, bool hasRole)
 {
     if (Remove(uid))

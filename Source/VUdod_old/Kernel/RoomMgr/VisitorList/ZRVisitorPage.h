@@ -14,6 +14,7 @@ struct ZRVisitorPage
     // Somebody on the page has another record.
     void Change(uint64_t uid, bool hasRole);
 
+    bool Contains(uint64_t uid) const;
     std::span<uint64_t> RoleHolders() { return std::span(uids).first(roleCount); }
     std::span<uint64_t> Others() { return std::span(uids).subspan(roleCount); }
 
