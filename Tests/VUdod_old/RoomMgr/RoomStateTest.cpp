@@ -229,6 +229,12 @@ TEST_F(RoomStateTest, KeepsItsNameWhenTheServerKnowsNone)
     GetRoomInfoRsp reply;
     RoomInfo& info = *reply.add_room_infos();
     info.set_room_id(roomId);
+    server.Reply(Command::GetRoomInfo, reply);
+    Clock::Advance(0);
+    EXPECT_EQ(room->GetName(), u"Room");
+    EXPECT_EQ(room->GetUserCount(), 5u);
+
+    room->RequestRoomInfo();
     info.mutable_room_info()->set_name("New");
     info.mutable_room_info()->set_value_2(6);
     server.Reply(Command::GetRoomInfo, reply);

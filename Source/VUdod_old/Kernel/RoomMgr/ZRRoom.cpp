@@ -274,7 +274,7 @@ HRESULT ZRRoom::RequestRoomInfo()
     const auto onReply = [this](const ZRReply& reply, const GetRoomInfoRsp& rooms)
     {
         m_requestResults[size_t(ZRRoomRequest::RoomInfo)] = reply.code;
-        if (rooms.room_infos().empty())
+        if (rooms.room_infos().empty() || !rooms.room_infos(0).has_room_info())
             return;
         const EssentialRoomInfo& info = rooms.room_infos(0).room_info();
         m_name = Util::Convert::WSFromUtf8(info.name());
