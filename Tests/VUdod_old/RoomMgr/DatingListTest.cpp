@@ -123,8 +123,16 @@ TEST_F(DatingListTest, TellsWhatHasChangedOnASeat)
     EXPECT_THAT(Take(), ElementsAre("lover 0", "user 51", "lover 60", "level 400 of 1", "list"));
     EXPECT_FALSE(seats->IsUserOnAudioSeat(51));
 
+    // One of his seats is enough.
+    info.set_seq(4);
+    info.mutable_vip_users(0)->set_uid(51);
+    info.mutable_vip_users(0)->set_mic_status(true);
+    Push(info);
+    EXPECT_TRUE(seats->IsUserOnAudioSeat(51));
+    Take();
+
     // Nobody is no user.
-    Push(Seats(4));
+    Push(Seats(5));
     EXPECT_THAT(Take(), ElementsAre("lover 0", "user 0", "level 0 of 1", "list"));
     EXPECT_EQ(seat->GetUser(), nullptr);
     EXPECT_FALSE(seats->IsUserOnAudioSeat(0));

@@ -161,8 +161,8 @@ bool ZRDatingList::IsUserOnAudioSeat(uint64_t uid)
 {
     for (const Row& row : m_rows)
         for (const auto& seat : row.seats)
-            if (const auto user = seat->GetUser(); user && user->GetUid() == uid)
-                return seat->GetAudioAuth();
+            if (const auto user = seat->GetUser(); user && user->GetUid() == uid && seat->GetAudioAuth())
+                return true;
     return false;
 }
 
