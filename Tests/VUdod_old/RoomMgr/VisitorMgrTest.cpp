@@ -90,6 +90,20 @@ protected:
         InRoomTest::Beat(news);
     }
 
+    // 0 leaves the seat empty.
+    void SeatHost(uint64_t uid, uint32_t seq)
+    {
+        DatingInfoPush seats;
+        seats.set_room_id(roomId);
+        seats.mutable_dating_info()->set_seq(seq);
+        VipUser& seat = *seats.mutable_dating_info()->add_vip_users();
+        seat.set_seat_type(SEAT_TYPE_HOST);
+        seat.set_seat_no(0);
+        seat.set_uid(uid);
+        server.Push(Push::DatingInfo, seats);
+        Clock::Advance(0);
+    }
+
     std::vector<uint64_t> Shown()
     {
         std::vector<uint64_t> uids;
@@ -282,6 +296,15 @@ TEST_F(VisitorMgrTest, FindsNobodyWhoLeftBeforeTheRecordCame)
     EXPECT_EQ(visitors->FindVisitor(2), nullptr);
 }
 
+TEST_F(VisitorMgrTest, KnowsAHostWhoGotUpBeforeTheRecordCame)
+{
+    m_records[7] = Record(7, ZRRoleFlag::Host);
+    SeatHost(7, 2);
+    SeatHost(0, 3);
+    AnswerRecords();
+    EXPECT_NE(visitors->FindVisitor(7), nullptr);
+}
+
 TEST_F(VisitorMgrTest, RefreshesAPageWhenItIsThinOrOld)
 {
     struct Case
@@ -411,15 +434,7 @@ TEST_F(VisitorMgrTest, AllowsWhatTheRolesAllow)
         EXPECT_EQ(allows(c.action, c.who, c.whom), c.isAllowed)
             << uint32_t(c.action) << " by " << c.who << " on " << c.whom;
 
-    DatingInfoPush seats;
-    seats.set_room_id(roomId);
-    seats.mutable_dating_info()->set_seq(2);
-    VipUser& seat = *seats.mutable_dating_info()->add_vip_users();
-    seat.set_seat_type(SEAT_TYPE_HOST);
-    seat.set_seat_no(0);
-    seat.set_uid(host);
-    server.Push(Push::DatingInfo, seats);
-    Clock::Advance(0);
+    SeatHost(host, 2);
     EXPECT_TRUE(allows(KickOutRoom, host, member));
     EXPECT_TRUE(allows(StartTruthGame, host, owner));
     EXPECT_EQ(visitors->FindVisitor(host)->GetRoleFlags(), ZRRoleFlag::Host | ZRRoleFlag::HostSeat);

@@ -163,12 +163,12 @@ void ZRRoleVisitorMgr::UpdateSeatUsers(ZRDatingList& seats)
     m_fetcher.Fetch(newcomers, {});
 }
 
-// Gives the role flags that the user has then.
-uint32_t ZRRoleVisitorMgr::SetSeatFlag(uint64_t uid, uint32_t flag)
+// Gives the role flags that the user has then, and nothing for somebody whose record is still to come.
+std::optional<uint32_t> ZRRoleVisitorMgr::SetSeatFlag(uint64_t uid, uint32_t flag)
 {
     ZRVisitor* visitor = m_visitors.Find(uid);
     if (!visitor)
-        return 0;
+        return std::nullopt;
     visitor->SetRoleFlags((visitor->GetRoleFlags() & ~seatFlags) | flag);
     return visitor->GetRoleFlags();
 }

@@ -46,7 +46,7 @@ private:
     };
 
     std::optional<ZRRoomRole> GetUserRole(uint64_t uid);
-    uint32_t SetSeatFlag(uint64_t uid, uint32_t flag);
+    std::optional<uint32_t> SetSeatFlag(uint64_t uid, uint32_t flag);
 
     ZRVisitorMgr& m_visitors;
     std::map<ZRRoomRole, std::set<uint32_t>> m_permissions;
