@@ -48,6 +48,11 @@ void ZRDatingList::ApplyEssentialDatingInfo(const EssentialDatingInfo& info)
 
     // A listener may open a window, behind which newer news comes in.
     const auto users = Util::Core::GetService<IZRUserMgr>();
+    // Who changes seats falls silent on the old one before the new one gives the voice back.
+    for (const VipUser& seat : info.vip_users())
+        if (seq == m_seq)
+            if (ZRSeat* left = FindSeat(seat))
+                left->SilenceUnless(seat.uid());
     for (const VipUser& seat : info.vip_users())
         if (seq == m_seq)
             UpdateSeat(seat, users);
@@ -116,6 +121,12 @@ ZRSeat* ZRDatingList::Row::Find(uint32_t id) const
 {
     const auto found = std::ranges::find(seats, id, [](const auto& seat) { return seat->GetId(); });
     return found == seats.end() ? nullptr : found->Get();
+}
+
+ZRSeat* ZRDatingList::FindSeat(const VipUser& entry)
+{
+    const Row* row = FindRow(ZRSeatType(entry.seat_type()));
+    return row && entry.has_seat_no() ? row->Find(uint32_t(entry.seat_no())) : nullptr;
 }
 
 ZRDatingList::Row* ZRDatingList::FindRow(ZRSeatType type)

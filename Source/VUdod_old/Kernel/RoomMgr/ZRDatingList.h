@@ -54,6 +54,7 @@ private:
 
     // Null for what is no row of seats.
     Row* FindRow(ZRSeatType type);
+    ZRSeat* FindSeat(const mavu::love::VipUser& entry);
     void UpdateSeat(const mavu::love::VipUser& seat, IZRUserMgr* users);
     void OnHatShowTimer();
 

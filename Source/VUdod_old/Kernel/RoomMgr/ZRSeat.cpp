@@ -32,9 +32,14 @@ bool ZRSeat::Update(const mavu::love::VipUser& seat, IZRUser* user, const ZRHatC
     return isNewUser;
 }
 
+void ZRSeat::SilenceUnless(uint64_t uid)
+{
+    if (m_user && m_user->GetUid() != uid)
+        SetEnabled(false, false);
+}
+
 void ZRSeat::ChangeUser(IZRUser* user)
 {
-    SetEnabled(false, false);
     m_user = user;
     m_audioLogic = user ? ZRUtil::AV::GetUserAudioLogic(m_roomId, user->GetUid()) : nullptr;
     m_camera = user ? ZRUtil::AV::GetUserCamera(m_roomId, user->GetUid()) : nullptr;

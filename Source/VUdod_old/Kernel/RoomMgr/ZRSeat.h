@@ -19,6 +19,9 @@ public:
     // Takes over what the server says about the seat and the user there. `hats` belong to the seat's side.
     // True when it is another user.
     bool Update(const mavu::love::VipUser& seat, IZRUser* user, const ZRHatContribInfos& hats);
+    // Before the update that takes the user away: sound and picture are the user's, who may sit elsewhere
+    // after it.
+    void SilenceUnless(uint64_t uid);
     void ShowFourLevelHat(bool show);
 
     ZRSeatType GetSeatType() override { return m_type; }

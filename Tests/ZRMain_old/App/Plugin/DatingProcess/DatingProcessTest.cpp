@@ -137,9 +137,10 @@ TEST_F(DatingProcessTest, HearsAGuestWhoHasChangedSeats)
     room.SetStage(STAGE_INTRO);
     Follow();
     room.Sit(2002, 1);
-    Take();
     room.SetVoice(2002, true);
     EXPECT_THAT(Take(), testing::Contains("speaking 1: 1 -"));
+    EXPECT_TRUE(kernelRoom->GetDatingList()->GetVipSeat(0)->GetAudioLogic()->IsMultiTypeStateOn(
+        AudioState::VoiceOpen));
     room.SetVoice(2002, false);
     EXPECT_THAT(Take(), testing::Contains("speaking 0: - -"));
 }
