@@ -115,19 +115,9 @@ void Record(std::u16string_view text, std::source_location place)
     Log::Write(Log::Detail, {u"Perf", place}, u"%s", text);
 }
 
-Scope::Scope(std::u16string_view format, std::string_view value, std::source_location place)
-    : m_format(format),
-      m_value(value),
-      m_place(place)
-{
-    Mark(u".Begin");
-}
-Scope::~Scope() { Mark(u".End"); }
-
 void Scope::Mark(std::u16string_view moment) const
 {
-    if (Log::heardLevel >= Log::Detail)
-        Record(Format(m_format, m_value).append(moment), m_place);
+    Record(Format(m_format, m_value).append(moment), m_place);
 }
 } // namespace Util::Perf
 

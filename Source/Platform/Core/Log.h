@@ -102,21 +102,32 @@ namespace Util::Perf
 void Record(std::u16string_view text, std::source_location place = std::source_location::current());
 
 // Marks the beginning and the end of an operation, named by a format text and its value. Both must outlive
-// it.
+// it, and are not looked at while nobody listens.
 class Scope
 {
 public:
-    Scope(std::u16string_view format, std::string_view value,
-          std::source_location place = std::source_location::current());
-    ~Scope();
+    Scope(const char16_t* format, const char* value,
+          std::source_location place = std::source_location::current())
+        : m_format(format),
+          m_value(value),
+          m_place(place)
+    {
+        if (Log::heardLevel >= Log::Detail)
+            Mark(u".Begin");
+    }
+    ~Scope()
+    {
+        if (Log::heardLevel >= Log::Detail)
+            Mark(u".End");
+    }
     Scope(const Scope&) = delete;
     Scope& operator=(const Scope&) = delete;
 
 private:
     void Mark(std::u16string_view moment) const;
 
-    std::u16string_view m_format;
-    std::string_view m_value;
+    const char16_t* m_format;
+    const char* m_value;
     std::source_location m_place;
 };
 } // namespace Util::Perf

@@ -161,12 +161,12 @@ bool GetService(const GUID& serviceId, void** out)
     return SUCCEEDED(core->GetService(serviceId, out));
 }
 
+// Every event passes here; nothing that is called could end the core.
 ComPtr<IKZExtensionPoint> GetExtensionPoint(const GUID& pointId)
 {
-    const auto core = GetPlatformCore();
-    if (!core)
+    if (!theCore)
         return KZAssert(u"!\"GetExtensionPoint时Util::Core::GetCurrentCore失败.\""), nullptr;
-    return core->GetExtensionPoint(pointId);
+    return theCore->GetExtensionPoint(pointId);
 }
 
 bool RegisterExtension(const GUID& pointId, IUnknown* extension)

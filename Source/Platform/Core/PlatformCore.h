@@ -3,6 +3,7 @@
 #include "Platform/Com/Event.h"
 #include "Platform/Core/Log.h"
 
+#include <cstring>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -12,9 +13,9 @@ struct KZExtension
 {
     // Every extension is registered under the empty name, which accepts all events; a named one accepts its
     // own name alone.
-    bool Accepts(std::string_view signature) const
+    bool Accepts(const char* signature) const
     {
-        return name.empty() || name == signature.substr(0, signature.find('('));
+        return name.empty() || name == std::string_view(signature, std::strcspn(signature, "("));
     }
 
     std::string name;
@@ -139,7 +140,7 @@ template <class Events, class... Arguments, class... Values>
 void FireExtensions(Event<Arguments...> Events::*event, Values&&... values)
 {
     static const ComPtr<Events> names = Make<Events>();
-    const std::string_view signature = ((*names).*event).Signature();
+    const char* const signature = ((*names).*event).Signature();
     const Perf::Scope measured(u"*.ExtPt-CallExten<%s>", signature);
     if (const auto point = GetExtensionPoint(Events::iid))
         for (const KZExtension& extension : point->Extensions().All())
