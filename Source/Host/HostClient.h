@@ -11,7 +11,7 @@
 // A running host: the platform core with the host's services and those of the module, for one signed-in user.
 // There is one at a time, and it needs a loop:
 //
-// //     RoomServer server;
+//     RoomServer server;
 //     HostClient host(settings, DllGetClassObject, server);
 class HostClient
 {

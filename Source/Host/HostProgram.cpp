@@ -19,6 +19,9 @@ constexpr GUID sessionClass = "{C7DB093B-462D-40F6-B776-B9A0FA9178D3}"_guid;
 const Server::Room::Plan rooms[] = {{.id = 10888, .showNo = 888, .name = "周末相亲会"},
                                     {.id = 10520, .showNo = 520, .name = "同城的晚上"}};
 
+// More could not be invented in the time that a person waits.
+constexpr uint32_t mostPeople = 20'000;
+
 std::u16string Text(std::u16string_view key) { return KZLoadString(key, u"host"); }
 
 std::u16string DescribeFailure(uint32_t kind, uint32_t code)
@@ -123,8 +126,8 @@ void HostProgram::Open(uint32_t showNo)
     Server::Room& room = *m_server.FindRoomByShowNo(showNo);
     m_voices = std::make_unique<HostVoices>(m_client.audio->Room(room.Id()).av);
     m_crowd.reset();
-    m_crowd = std::make_unique<Server::Crowd>(m_server, room,
-                                              Server::Crowd::Manner{.people = m_client.settings.people});
+    const uint32_t people = std::min(m_client.settings.people, mostPeople);
+    m_crowd = std::make_unique<Server::Crowd>(m_server, room, Server::Crowd::Manner{.people = people});
     m_window->ShowStatus(m_status);
     m_status.clear();
 
