@@ -5,6 +5,8 @@
 #include "Platform/Core/PlatformCore.h"
 #include "VUdod/Include/ZR/Core/HostEvents.h"
 
+#include <algorithm>
+
 namespace
 {
 void Post(AsyncTask::Task task)
@@ -31,7 +33,7 @@ HRESULT HostChannel::Send(IKZBuffer* request, uint32_t command, uint32_t, IZRNet
     if (!m_connection)
         return E_FAIL;
     const uint32_t number = ++m_lastNumber;
-    m_open.emplace_hint(m_open.end(), number, Request{request, command, sink, Clock::Now64() + m_timeOut});
+    m_open.push_back({number, request, command, sink, Clock::Now64() + m_timeOut});
     WatchTimeOuts();
     m_connection->Request(number, command, request);
     return S_OK;
@@ -39,11 +41,11 @@ HRESULT HostChannel::Send(IKZBuffer* request, uint32_t command, uint32_t, IZRNet
 
 void HostChannel::OnAnswer(uint32_t number, uint32_t code, std::u16string_view text, IKZBuffer* body)
 {
-    const auto found = m_open.find(number);
+    const auto found = std::ranges::find(m_open, number, &Request::number);
     if (found == m_open.end())
         return;
     Post(
-        [request = std::move(found->second), code, text = std::u16string(text), body = ComPtr(body)] {
+        [request = std::move(*found), code, text = std::u16string(text), body = ComPtr(body)] {
             Call(request.sink.Get(), &IZRNetSendSink::OnRecvReply, body, request.body, request.command, code,
                  text);
         });
@@ -73,7 +75,7 @@ void HostChannel::TimeOutAll()
     Post(
         [open = std::exchange(m_open, {})]
         {
-            for (const auto& [number, request] : open)
+            for (const Request& request : open)
                 TimeOut(request);
         });
 }
@@ -89,7 +91,7 @@ void HostChannel::WatchTimeOuts()
         return;
     m_watching = true;
     const uint64_t now = Clock::Now64();
-    const uint64_t due = m_open.begin()->second.due;
+    const uint64_t due = m_open.front().due;
     m_timer.SetTimeout(due > now ? due - now : 0);
 }
 
@@ -97,10 +99,11 @@ void HostChannel::TimeOutDue()
 {
     m_watching = false;
     const ComPtr<HostChannel> held = this;
-    while (!m_open.empty() && m_open.begin()->second.due <= Clock::Now64())
+    while (!m_open.empty() && m_open.front().due <= Clock::Now64())
     {
-        const auto late = m_open.extract(m_open.begin());
-        TimeOut(late.mapped());
+        const Request late = std::move(m_open.front());
+        m_open.erase(m_open.begin());
+        TimeOut(late);
     }
     WatchTimeOuts();
 }

@@ -5,7 +5,7 @@
 #include "Platform/Core/Timer.h"
 #include "VUdod/Include/ZR/Core/IZRCSChannel.h"
 
-#include <map>
+#include <vector>
 
 // The client's end of the way to the room server. It answers each request once, with a reply or a time-out,
 // and hands pushes to the extensions: all from the loop, in the order in which the server spoke.
@@ -23,12 +23,12 @@ public:
 private:
     struct Request
     {
+        uint32_t number;
         ComPtr<IKZBuffer> body;
         uint32_t command;
         ComPtr<IZRNetSendSink> sink;
         uint64_t due;
     };
-    using Requests = std::map<uint32_t, Request>;
 
     void OnAnswer(uint32_t request, uint32_t code, std::u16string_view text, IKZBuffer* body) override;
     void OnPush(uint32_t push, IKZBuffer* body) override;
@@ -43,8 +43,8 @@ private:
     const uint64_t m_uid;
     const uint32_t m_timeOut;
     std::unique_ptr<ServerConnection> m_connection;
-    // Under ascending numbers, and so in order of their time-outs.
-    Requests m_open;
+    // By number, and so in order of their time-outs.
+    std::vector<Request> m_open;
     uint32_t m_lastNumber = 0;
     bool m_watching = false;
     CKZTimerCallbackPtr m_timer;

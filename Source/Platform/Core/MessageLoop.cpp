@@ -48,6 +48,7 @@ struct AsyncTask::MessageLoop::State
     static constexpr uint64_t never = std::numeric_limits<uint64_t>::max();
 
     std::map<Key, Entry> waiting;
+    std::map<Key, Entry>::node_type spare; // of what ran last: most things wait one at a time
     std::map<Timer, Key> timers;
     uint64_t lastOrder = 0;
     QTimer wake;
@@ -61,7 +62,14 @@ struct AsyncTask::MessageLoop::State
         const Key key{due, ++lastOrder};
         if (entry.callback)
             timers[{entry.callback, entry.id}] = key;
-        waiting.emplace_hint(waiting.end(), key, std::move(entry));
+        if (auto node = std::move(spare))
+        {
+            node.key() = key;
+            node.mapped() = std::move(entry);
+            waiting.insert(waiting.end(), std::move(node));
+        }
+        else
+            waiting.emplace_hint(waiting.end(), key, std::move(entry));
         Wake();
     }
 
@@ -76,7 +84,7 @@ struct AsyncTask::MessageLoop::State
     {
         if (waiting.empty() || waiting.begin()->first.due > until)
             return false;
-        const auto next = waiting.extract(waiting.begin());
+        auto next = waiting.extract(waiting.begin());
         Wake(); // for the rest, as the task may open a modal window
         if (handTime)
             handTime = std::max(*handTime, next.key().due);
@@ -85,6 +93,8 @@ struct AsyncTask::MessageLoop::State
             Tick(entry);
         else
             entry.task();
+        entry = {};
+        spare = std::move(next);
         return true;
     }
 
