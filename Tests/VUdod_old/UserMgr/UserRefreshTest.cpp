@@ -198,6 +198,20 @@ TEST_F(UserRefreshTest, PushesChangeWhatTheyCarryOfUsersWhoAreKnown)
     EXPECT_FALSE(users->GetUser(3003, false));
 }
 
+TEST_F(UserRefreshTest, NewsThatWasOvertakenChangesNothing)
+{
+    LikePush like;
+    *like.mutable_user_info() = Record(bob);
+    for (const auto& [seq, popularity] : {std::pair(100u, 9u), std::pair(99u, 8u)})
+    {
+        like.mutable_user_info()->set_seq(seq);
+        like.mutable_user_info()->set_popularity(popularity);
+        server.Push(Push::Like, like);
+        Clock::Advance(0);
+    }
+    EXPECT_EQ(user->GetPopularity(), 9u);
+}
+
 TEST_F(UserRefreshTest, AGiftChangesWhoeverReceivedIt)
 {
     SendGiftPush gift;

@@ -98,6 +98,7 @@ void ZRUserImpl::OnUpdateReply(const UserInfo& answer, ZRUserLevel level)
         if (level == ZRUserLevel::Full)
             m_peerage.LoadFrom(answer.user_privilege());
     }
+    m_newestSeq = std::max(m_newestSeq, answer.seq());
     const Fetched fetched{answer.seq(), Clock::Now64()};
     FetchedAt(level) = FetchedAt(ZRUserLevel::Brief) = fetched;
     FireUserInfoChanged();
@@ -105,6 +106,10 @@ void ZRUserImpl::OnUpdateReply(const UserInfo& answer, ZRUserLevel level)
 
 void ZRUserImpl::PutData(const UserInfo& record)
 {
+    // News may be overtaken on its way. What has no number is taken as it comes.
+    if (record.seq() && record.seq() < m_newestSeq)
+        return;
+    m_newestSeq = std::max(m_newestSeq, record.seq());
     const bool isWhole = ProfileFields::TakePresent(m_profile, record);
     if (m_peerage.LoadFrom(record.user_privilege()) && isWhole)
         m_dataSeq = record.seq();

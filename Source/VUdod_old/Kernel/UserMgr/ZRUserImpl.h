@@ -111,6 +111,7 @@ private:
     std::array<std::optional<Fetched>, 2> m_fetched;
     std::optional<ZRUserLevel> m_wanted; // asked for in a moment
     uint32_t m_dataSeq = 0;
+    uint32_t m_newestSeq = 0; // of everything that was taken over
 
     ZRPeeragesInfo m_peerage;
     std::array<std::vector<ComPtr<IZRUserBadgeInfo>>, 2> m_badges; // by type
