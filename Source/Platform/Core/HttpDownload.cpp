@@ -42,6 +42,7 @@ struct CKZHttpDownload::State
     std::vector<std::pair<std::string, std::string>> fields;
     std::unique_ptr<QTemporaryFile> file;
     std::string buffer;
+    int64_t bytesTaken = 0;
     QPointer<QNetworkReply> reply;
     QObject receiver; // of the reply's signals
 
@@ -75,27 +76,46 @@ struct CKZHttpDownload::State
     void Start(QNetworkReply* started)
     {
         reply = started;
-        QObject::connect(reply, &QNetworkReply::readyRead, &receiver, [this] { Take(); });
+        bytesTaken = 0;
+        QObject::connect(reply, &QNetworkReply::readyRead, &receiver,
+                         [this]
+                         {
+                             if (!Take())
+                                 reply->abort();
+                         });
         QObject::connect(reply, &QNetworkReply::finished, &receiver, [this] { Finish(); });
     }
 
-    void Take()
+    // False when there is no room for what has come.
+    bool Take()
     {
         const QByteArray bytes = reply->readAll();
-        if (!file)
-            buffer.append(bytes.data(), size_t(bytes.size()));
-        else if (file->write(bytes) != bytes.size())
-            reply->abort();
+        bytesTaken += bytes.size();
+        if (bytesTaken > mostBytes)
+            return false;
+        if (file)
+            return file->write(bytes) == bytes.size();
+        buffer.append(bytes.data(), size_t(bytes.size()));
+        return true;
+    }
+
+    uint32_t Outcome()
+    {
+        const uint32_t status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toUInt();
+        if (status >= 400)
+            return status;
+        const bool isWhole = reply->error() == QNetworkReply::NoError && Take();
+        const bool isKept = !file || (file->flush() && file->error() == QFile::NoError);
+        if (!isWhole || !isKept)
+            return broken;
+        // "No content", "not modified" or a part of the file is no file.
+        const bool isDownload = reply->operation() == QNetworkAccessManager::GetOperation;
+        return isDownload && status != 200 ? status : complete;
     }
 
     void Finish()
     {
-        if (reply->isReadable())
-            Take();
-        const uint32_t status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toUInt();
-        const bool isKept = !file || (file->flush() && file->error() == QFile::NoError);
-        const bool isWhole = reply->error() == QNetworkReply::NoError && isKept;
-        const uint32_t code = status >= 400 ? status : isWhole ? complete : broken;
+        const uint32_t code = Outcome();
         reply->deleteLater();
         reply = nullptr;
         if (code != complete)

@@ -12,10 +12,13 @@
 class CKZHttpDownload
 {
 public:
-    // The code is `complete`, `broken`, or the HTTP status of a refusal, 400 or more.
+    // The code is `complete`, `broken`, or the HTTP status of an answer that is not the one asked for: 400 or
+    // more, and for a download all but 200.
     using OnDownloadComplete = std::function<void(uint32_t code)>;
     static constexpr uint32_t complete = 0;
     static constexpr uint32_t broken = 2; // no answer, or not all of it, or no room for it
+    // No answer is larger: what goes on beyond this has broken off.
+    static constexpr int64_t mostBytes = 32 << 20;
 
     explicit CKZHttpDownload(OnDownloadComplete onComplete);
     ~CKZHttpDownload();

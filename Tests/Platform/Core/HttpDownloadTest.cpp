@@ -56,12 +56,22 @@ TEST_F(HttpDownloadTest, EveryFailureEndsTheTransferOnceAndLeavesNoFile)
     server.Answer("/short", {.body = body, .bytesSent = 60'000});
     server.Answer("/chunks", {.headers = "Transfer-Encoding: chunked\r\n", .body = "5\r\nhello\r\n5\r\nwo"});
     server.Answer("/error", {.status = 500, .body = "sorry"});
+    server.Answer("/nothing", {.status = 204});
+    server.Answer("/part", {.status = 206, .body = "half"});
+    server.Answer("/choice", {.status = 300, .body = "this or that"});
+    server.Answer("/unchanged", {.status = 304});
+    server.Answer("/endless", {.body = std::string(CKZHttpDownload::mostBytes + 1, 'x')});
     server.Answer("/elsewhere", {.status = 302, .headers = "Location: file:///etc/passwd\r\n"});
     const std::pair<std::u16string, uint32_t> cases[] = {
         {server.Url("/short"), CKZHttpDownload::broken},
         {server.Url("/chunks"), CKZHttpDownload::broken},
         {server.Url("/error"), 500},
         {server.Url("/missing"), 404},
+        {server.Url("/nothing"), 204},
+        {server.Url("/part"), 206},
+        {server.Url("/choice"), 300},
+        {server.Url("/unchanged"), 304},
+        {server.Url("/endless"), CKZHttpDownload::broken},
         {server.Url("/elsewhere"), CKZHttpDownload::broken},
         {u"http://127.0.0.1:1/", CKZHttpDownload::broken},
     };
@@ -83,7 +93,7 @@ TEST_F(HttpDownloadTest, SendsAFormWithAFileAndForgetsItsFields)
 {
     const std::string picture("\x89PNG\r\n--\0\r\n", 11);
     FS::WriteFile(own.path + u"/头像.png", picture);
-    server.Answer("/upload", {.body = R"({"errCode":0})"});
+    server.Answer("/upload", {.status = 201, .body = R"({"errCode":0})"});
     transfer->AddFormData("type", u"1");
     transfer->AddFormData("user_sig", u"签名");
     EXPECT_TRUE(transfer->UploadFormData(server.Url("/upload"), "image", own.path + u"\\头像.png"));
