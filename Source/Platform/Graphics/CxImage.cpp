@@ -4,7 +4,6 @@
 #include "Platform/Graphics/Picture.h"
 
 #include <QBuffer>
-#include <QImageReader>
 #include <QImageWriter>
 
 namespace
@@ -17,8 +16,11 @@ struct FormatName
     Format format;
     const char* name;
 };
-constexpr FormatName formats[] = {{Format::Bmp, "bmp"}, {Format::Gif, "gif"}, {Format::Jpeg, "jpeg"},
-                                  {Format::Png, "png"}, {Format::Svg, "svg"}, {Format::Webp, "webp"}};
+constexpr FormatName formats[] = {{Format::Bmp, "bmp"},
+                                  {Format::Gif, "gif"},
+                                  {Format::Jpeg, "jpeg"},
+                                  {Format::Png, "png"},
+                                  {Format::Webp, "webp"}};
 
 QImage::Format PixelFormat(Alpha alpha)
 {
@@ -113,10 +115,7 @@ bool CxImage::Save(std::u16string_view path, Format format) const
 
 Format CxImageHelper::FindFormat(std::string_view bytes)
 {
-    QBuffer buffer;
-    buffer.setData(Bytes(bytes));
-    buffer.open(QIODevice::ReadOnly);
-    const QByteArray name = QImageReader::imageFormat(&buffer);
+    const QByteArray name = FindPixelFormat(Bytes(bytes));
     const auto known =
         std::find_if(std::begin(formats), std::end(formats), [&](auto& entry) { return entry.name == name; });
     return known == std::end(formats) ? Format::Unknown : known->format;

@@ -20,7 +20,6 @@ public:
         Gif = 2,
         Jpeg = 3,
         Png,
-        Svg,
         Webp
     };
     enum class Alpha

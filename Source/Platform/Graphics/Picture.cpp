@@ -29,6 +29,14 @@ QImage Multiplied(const QImage& pixels)
 
 bool IsDrawable(QSize size) { return !size.isEmpty() && size.width() <= maxSide && size.height() <= maxSide; }
 
+bool IsOwnDrawing(const QFileInfo& file)
+{
+    const QString resources =
+        QFileInfo(QString::fromStdU16String(FS::GetResourceFolder())).canonicalFilePath();
+    return file.suffix() == "svg" && !resources.isEmpty() &&
+           file.canonicalFilePath().startsWith(resources + '/');
+}
+
 PicturePtr DecodeLines(const QByteArray& content)
 {
     auto lines = std::make_unique<QSvgRenderer>(content);
@@ -61,8 +69,8 @@ PicturePtr Picture::Load(std::u16string_view path)
         if (auto picture = known->second.lock())
             return picture;
 
-    const auto content = FS::ReadFile(path);
-    auto picture = content ? Decode(QByteArray::fromStdString(*content)) : nullptr;
+    const auto content = QByteArray::fromStdString(FS::ReadFile(path).value_or(""));
+    auto picture = IsOwnDrawing(file) ? DecodeLines(content) : Decode(content);
     if (picture)
     {
         std::erase_if(inUse, [](auto& entry) { return entry.second.expired(); });
@@ -73,8 +81,6 @@ PicturePtr Picture::Load(std::u16string_view path)
 
 PicturePtr Picture::Decode(const QByteArray& content)
 {
-    if (content.trimmed().startsWith('<'))
-        return DecodeLines(content);
     const auto frames = DecodeFrames(content, 1);
     return frames.empty() ? nullptr : std::make_shared<Picture>(frames.front().pixels);
 }
@@ -112,11 +118,33 @@ QImage Picture::Draw(QSize size) const
     return drawn;
 }
 
+QByteArray FindPixelFormat(const QByteArray& content)
+{
+    constexpr struct
+    {
+        const char* format;
+        qsizetype at;
+        const char* mark;
+    } marks[] = {{"png", 0, "\x89PNG"},
+                 {"jpeg", 0, "\xFF\xD8\xFF"},
+                 {"gif", 0, "GIF8"},
+                 {"bmp", 0, "BM"},
+                 {"webp", 8, "WEBP"}};
+    for (const auto& [format, at, mark] : marks)
+        if (content.mid(at, qsizetype(qstrlen(mark))) == mark)
+            return format;
+    return {};
+}
+
 std::vector<PictureFrame> DecodeFrames(const QByteArray& content, size_t most)
 {
+    const QByteArray format = FindPixelFormat(content);
+    if (format.isEmpty())
+        return {};
     QBuffer buffer;
     buffer.setData(content);
-    QImageReader reader(&buffer);
+    QImageReader reader(&buffer, format);
+    reader.setAutoDetectImageFormat(false);
     std::vector<PictureFrame> frames;
     qint64 bytes = 0;
     while (frames.size() < most && bytes < maxBytesOfFrames)

@@ -10,8 +10,9 @@
 
 class QSvgRenderer;
 
-// What a picture file holds: pixels, or lines that are sharp at any size. The content tells the format. For
-// the platform itself; the module sees textures and image objects.
+// What a picture file holds: pixels, or lines that are sharp at any size. Lines are read from the SVG files
+// in the resource folder only, since their reader opens whatever other file they name. For the platform
+// itself; the module sees textures and image objects.
 class Picture
 {
 public:
@@ -42,6 +43,10 @@ struct PictureFrame
     QImage pixels;
     int32_t milliseconds;
 };
+
+// "png", "jpeg", "gif", "bmp" or "webp", by the first bytes. Any other content gives "" and reaches no
+// reader.
+QByteArray FindPixelFormat(const QByteArray& content);
 
 // The first frames of a moving picture, or the one of a still picture; none when it is broken.
 std::vector<PictureFrame> DecodeFrames(const QByteArray& content, size_t most = SIZE_MAX);

@@ -23,6 +23,7 @@ TEST(CxImage, ReadsWhatItWrote)
     const std::pair<Format, Format> written[] = {{Format::Bmp, Format::Bmp},
                                                  {Format::Jpeg, Format::Jpeg},
                                                  {Format::Png, Format::Png},
+                                                 {Format::Webp, Format::Webp},
                                                  {Format::Gif, Format::Png}};
     for (const auto& [asked, found] : written)
     {

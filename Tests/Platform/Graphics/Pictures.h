@@ -1,5 +1,8 @@
 #pragma once
 
+#include "Platform/Graphics/CxImage.h"
+
+#include <algorithm>
 #include <string_view>
 
 // A GIF of 2 × 1 pixels: red and transparent for 70 ms, then blue for 120 ms.
@@ -12,3 +15,12 @@ inline constexpr std::string_view
 
 inline constexpr std::string_view redSquare = "<svg xmlns='http://www.w3.org/2000/svg' width='10' "
                                               "height='10'><rect width='10' height='10' fill='red'/></svg>";
+
+// A square PNG file.
+inline std::string PlainPicture(uint32_t colour, int32_t size)
+{
+    CxImage picture(size, size);
+    for (int32_t y = 0; y < size; ++y)
+        std::ranges::fill(picture.Row(y), colour);
+    return picture.Encode(CxImage::Format::Png);
+}

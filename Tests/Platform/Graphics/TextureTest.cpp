@@ -2,6 +2,7 @@
 #include "Platform/Graphics/IQVImageObject.h"
 
 #include "Tests/Platform/Graphics/Pictures.h"
+#include "Tests/Platform/OwnFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -20,6 +21,23 @@ uint32_t PixelAt(const TexturePtr& texture, int32_t x, int32_t y)
 {
     return GetTexturePixels(texture).Row(y)[x];
 }
+
+// With a resource folder of its own.
+class DrawingTest : public testing::Test
+{
+protected:
+    DrawingTest() { FS::SetResourceFolder(own.path + u"/Resources"); }
+    ~DrawingTest() override { FS::SetResourceFolder(u""); }
+
+    bool Loads(const std::u16string& path, std::string_view content)
+    {
+        EXPECT_TRUE(FS::WriteFile(path, content));
+        return image->Load(path);
+    }
+
+    OwnFolder own;
+    const ComPtr<IQVImageObject> image = Make<IQVImageObject>();
+};
 } // namespace
 
 TEST(Texture, ShowsItsPixelsAsTheFilterSays)
@@ -61,7 +79,9 @@ TEST(ImageObject, TakesAnyPictureAndRefusesTheRest)
 {
     const auto encoded = Make<IQVEncodedImage>();
     const auto image = Make<IQVImageObject>();
-    for (const auto& [bytes, size] : {std::pair(redSquare, SIZE{10, 10}), std::pair(twoFrames, SIZE{2, 1})})
+    const std::pair<std::string, SIZE> cases[] = {{PlainPicture(0xFFFF0000, 10), {10, 10}},
+                                                  {std::string(twoFrames), {2, 1}}};
+    for (const auto& [bytes, size] : cases)
     {
         EXPECT_TRUE(encoded->LoadBytes(bytes));
         image->SetImage(encoded);
@@ -73,14 +93,35 @@ TEST(ImageObject, TakesAnyPictureAndRefusesTheRest)
     EXPECT_FALSE(image->GetTexture());
 }
 
-TEST(ImageObject, DrawsLinesSharplyAtAnySize)
+TEST_F(DrawingTest, IsSharpAtAnySize)
 {
-    const auto encoded = Make<IQVEncodedImage>();
-    encoded->LoadBytes(
-        "<svg xmlns='http://www.w3.org/2000/svg' width='2' height='1'><rect width='1' height='1'/></svg>");
+    Loads(u"platformres:half.svg",
+          "<svg xmlns='http://www.w3.org/2000/svg' width='2' height='1'><rect width='1' height='1'/></svg>");
     const auto canvas = CreateCanvas(200, 100);
-    DrawImage(canvas, encoded->GetTexture(), {0, 0, 200, 100});
+    DrawImage(canvas, image->GetTexture(), {0, 0, 200, 100});
     const auto drawn = CanvasToTexture(canvas);
     EXPECT_EQ(PixelAt(drawn, 98, 50), 0xFF000000);
     EXPECT_EQ(PixelAt(drawn, 101, 50), 0u);
+}
+
+TEST_F(DrawingTest, IsReadFromTheResourceFolderOnly)
+{
+    EXPECT_TRUE(Loads(u"platformres:red.svg", redSquare));
+    for (const auto& elsewhere : {own.path + u"/red.svg", own.path + u"/Resources2/red.svg",
+                                  std::u16string(u"platformres:../../red.svg")})
+        EXPECT_FALSE(Loads(elsewhere, redSquare)) << Util::Convert::Utf8FromWS(elsewhere);
+
+    const std::string plain(redSquare);
+    const std::string gzipped("\x1F\x8B\x08\x00\x00\x00\x00\x00\x02\x03\xB3\x29\x2E\x4B\x57\x28\xCF\x4C"
+                              "\x29\xC9\xB0\x55\x37\x54\x57\xC8\x48\xCD\x4C\xCF\x28\x01\x31\xF5\xED\x00"
+                              "\x70\xED\xD5\x0F\x1B\x00\x00\x00",
+                              44);
+    const std::string posingAsWebp = "<!--    WEBP-->" + plain;
+    const std::string pixelsOfAnotherKind = "P1 1 1 1\n";
+    for (const auto& foreign : {plain, "\xEF\xBB\xBF" + plain, gzipped, posingAsWebp, pixelsOfAnotherKind})
+    {
+        EXPECT_FALSE(Loads(u"GlobalSysTemp:download", foreign)) << foreign;
+        EXPECT_FALSE(Make<IQVEncodedImage>()->LoadBytes(foreign)) << foreign;
+        EXPECT_TRUE(CxImage::Decode(foreign).IsEmpty()) << foreign;
+    }
 }

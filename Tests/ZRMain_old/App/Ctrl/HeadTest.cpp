@@ -1,5 +1,6 @@
 #include "Platform/Core/StringTable.h"
 #include "Tests/Fixtures/HttpReceiver.h"
+#include "Tests/Platform/Graphics/Pictures.h"
 #include "Tests/ZRMain_old/App/Ctrl/CtrlTest.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
@@ -23,18 +24,12 @@ protected:
         element->SetSize(100, 80);
         element->Create(window);
         head.SetElement(element);
-        web.Answer("/red/80", {.body = Plain("red")});
-        web.Answer("/blue/80", {.body = Plain("blue")});
+        web.Answer("/red/80", {.body = PlainPicture(red, 80)});
+        web.Answer("/blue/80", {.body = PlainPicture(blue, 80)});
         web.Answer("/broken/80", {.body = "<html>Please sign in</html>"});
         KZSetString(u"URL_UserHead", u"platform", web.Url("/"));
     }
 
-    static std::string Plain(const std::string& colour)
-    {
-        return "<svg xmlns='http://www.w3.org/2000/svg' width='80' height='80'><rect width='80' height='80' "
-               "fill='" +
-               colour + "'/></svg>";
-    }
     bool Comes(uint32_t colour)
     {
         return TurnUntil(loop, [&] { return person.GetPixel(middle) == colour; });
@@ -109,7 +104,7 @@ TEST_F(HeadTest, ABadgeLearnsWhereItsPictureLies)
     users->GetPropertyList();
     Clock::Advance(10);
     KZSetString(u"URL_BadgeServer", u"platform", web.Url(""));
-    web.Answer("/mv_badge/0/mvbadge/red/54", {.body = Plain("red")});
+    web.Answer("/mv_badge/0/mvbadge/red/54", {.body = PlainPicture(red, 80)});
 
     mavu::love::UserBadgeInfo worn;
     worn.set_badge_id(3);
