@@ -1,7 +1,7 @@
 #include "Platform/Graphics/Canvas.h"
 
+#include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Graphics/ScreenDpi.h"
-#include "Platform/Graphics/TextureData.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #include "Platform/Graphics/CxImage.h"
 
 #include "Platform/Core/Files.h"
-#include "Platform/Graphics/Picture.h"
+#include "Platform/Graphics/Private/Picture.h"
 
 #include <QBuffer>
 #include <QImageWriter>

@@ -1,6 +1,6 @@
 #include "Platform/Graphics/IQVEncodedImage.h"
 
-#include "Platform/Graphics/TextureData.h"
+#include "Platform/Graphics/Private/TextureData.h"
 
 bool IQVEncodedImage::LoadBytes(std::string_view bytes)
 {

@@ -1,6 +1,6 @@
 #include "Platform/Graphics/IQVImageObject.h"
 
-#include "Platform/Graphics/TextureData.h"
+#include "Platform/Graphics/Private/TextureData.h"
 
 bool IQVImageObject::Load(std::u16string_view path)
 {

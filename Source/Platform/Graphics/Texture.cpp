@@ -1,4 +1,4 @@
-#include "Platform/Graphics/TextureData.h"
+#include "Platform/Graphics/Private/TextureData.h"
 
 #include "Platform/Graphics/ScreenDpi.h"
 

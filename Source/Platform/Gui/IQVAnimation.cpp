@@ -2,7 +2,7 @@
 
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Timer.h"
-#include "Platform/Graphics/TextureData.h"
+#include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Gui/Private/Painter.h"
 
 struct QVAnimationState

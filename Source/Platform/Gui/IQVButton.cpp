@@ -1,6 +1,6 @@
 #include "Platform/Gui/IQVButton.h"
 
-#include "Platform/Graphics/TextureData.h"
+#include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Gui/Private/Painter.h"

@@ -1,7 +1,7 @@
 #include "Platform/Gui/IQVElement.h"
 
 #include "Platform/Core/Log.h"
-#include "Platform/Graphics/TextureData.h"
+#include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/IQVWin.h"
 #include "Platform/Gui/Private/Node.h"

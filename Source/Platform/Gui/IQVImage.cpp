@@ -1,6 +1,6 @@
 #include "Platform/Gui/IQVImage.h"
 
-#include "Platform/Graphics/TextureData.h"
+#include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Gui/Private/Painter.h"
 #include "Platform/Gui/Private/Values.h"

@@ -8,9 +8,9 @@
 #include "VUdod/Base/Util/Shell.h"
 #include "VUdod/Base/Util/Text.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
+#include "ZRMain_old/App/Include/IZRDatingProcess.h"
 #include "ZRMain_old/App/Include/IZRProfilePlugin.h"
 #include "ZRMain_old/App/Include/IZRVipSeatsPlugin.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingProcess.h"
 
 namespace
 {

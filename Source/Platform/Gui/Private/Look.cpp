@@ -1,7 +1,7 @@
 #include "Platform/Gui/Private/Look.h"
 
+#include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Graphics/ScreenDpi.h"
-#include "Platform/Graphics/TextureData.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Gui/Private/StyleSheet.h"
 #include "Platform/Gui/Private/Values.h"

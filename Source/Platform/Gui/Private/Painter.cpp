@@ -1,6 +1,6 @@
 #include "Platform/Gui/Private/Painter.h"
 
-#include "Platform/Graphics/TextureData.h"
+#include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Gui/Dpi.h"
 
 QVPainter::QVPainter(QImage& target, const QRegion& area) : m_target(target), m_area(area), m_painter(&target)

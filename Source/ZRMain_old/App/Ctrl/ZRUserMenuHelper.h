@@ -4,8 +4,8 @@
 #include "Platform/Gui/Listener.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRSeat.h"
+#include "ZRMain_old/App/Include/IZRDatingProcess.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingProcess.h"
 
 // The menu that a right click on somebody opens: what the signed-in user may do to that person, by places and
 // roles in the room.

@@ -2,8 +2,8 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Gui/IQVWebCtrl.h"
+#include "ZRMain_old/App/Include/IZRDatingProcess.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingProcess.h"
 
 #include <set>
 

@@ -7,7 +7,7 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "VUdod_old/Protocol/host.pb.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRAction.h"
+#include "ZRMain_old/App/Include/IZRAction.h"
 
 // The way of every action: request, reply, news applied to the room, result told.
 template <class Interface>

@@ -5,7 +5,7 @@
 #include "VUdod/Base/Util/Pushes.h"
 #include "VUdod/Include/ZR/Core/IZRAVMgr.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingProcess.h"
+#include "ZRMain_old/App/Include/IZRDatingProcess.h"
 
 class ZRStageChooseLover;
 

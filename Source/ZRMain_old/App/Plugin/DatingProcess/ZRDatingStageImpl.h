@@ -2,7 +2,7 @@
 
 #include "Platform/Core/EventSource.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingStage.h"
+#include "ZRMain_old/App/Include/IZRDatingStage.h"
 
 // Follows the guests' seats while the stage runs. A stage that starts hears of every seat as if its user had
 // just sat down and chosen.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingStage.h"
+#include "ZRMain_old/App/Include/IZRDatingStage.h"
 
 // Nothing happens yet.
 class ZRStageUnstarted : public ComClass<IZRStageUnstarted>

@@ -5,7 +5,7 @@
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
 #include "ZRMain_old/App/Ctrl/ZRUserInfoCtrlLogic.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingProcess.h"
+#include "ZRMain_old/App/Include/IZRDatingProcess.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 // The signed-in user's own panel: head and name, and the button that leads onto a guest's seat and off it.

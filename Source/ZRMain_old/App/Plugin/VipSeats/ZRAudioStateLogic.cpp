@@ -4,7 +4,7 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingProcess.h"
+#include "ZRMain_old/App/Include/IZRDatingProcess.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 ZRAudioStateLogic::ZRAudioStateLogic()

@@ -6,8 +6,8 @@
 #include "VUdod/Include/ZR/Core/IZRAVMgr.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRSeat.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "ZRMain_old/App/Include/IZRAction.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRAction.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatAnimation.h"
 
 // Shows on a control whether the user of a seat may be heard ("micAuth") and speaks (the waves, where the

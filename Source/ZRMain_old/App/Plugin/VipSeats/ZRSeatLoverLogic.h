@@ -2,8 +2,8 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Gui/Listener.h"
+#include "ZRMain_old/App/Include/IZRDatingProcess.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingProcess.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRAddFriend.h"
 
 // The hearts on a guest's seat: who has chosen, and in the end whom. A guest chooses there, and can add

@@ -4,8 +4,8 @@
 #include "Platform/Gui/IQVButton.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
+#include "ZRMain_old/App/Include/IZRDatingProcess.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingProcess.h"
 
 // The seat area of the room window: the host's seat, the two rows of guests, and the buttons with which
 // somebody takes the host's seat ("hostInOut") and the host leads the date on ("datingStage").

@@ -3,7 +3,7 @@
 #include "Platform/Core/EventSource.h"
 #include "Platform/Gui/IQVTabCtrl.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingProcess.h"
+#include "ZRMain_old/App/Include/IZRDatingProcess.h"
 #include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListView.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 

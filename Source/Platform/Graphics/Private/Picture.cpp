@@ -1,4 +1,4 @@
-#include "Platform/Graphics/Picture.h"
+#include "Platform/Graphics/Private/Picture.h"
 
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Paths.h"

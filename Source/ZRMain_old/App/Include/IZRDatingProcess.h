@@ -1,8 +1,8 @@
 #pragma once
 
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRAction.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/IZRDatingStage.h"
+#include "ZRMain_old/App/Include/IZRAction.h"
+#include "ZRMain_old/App/Include/IZRDatingStage.h"
 
 struct IZRDatingProcess;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Platform/Graphics/Canvas.h"
-#include "Platform/Graphics/Picture.h"
+#include "Platform/Graphics/Private/Picture.h"
 
 #include <QPainter>
 
