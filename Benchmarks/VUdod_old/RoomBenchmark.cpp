@@ -1,8 +1,8 @@
 // What news about a room costs, with few and with many people in it, and beside the bare parsing of its
 // bytes.
 #include "Host/HostClient.h"
-#include "Host/Server/RoomServer.h"
 #include "Platform/Core/Clock.h"
+#include "Server/RoomServer.h"
 #include "VUdod/Base/Util/Protocol.h"
 #include "VUdod/Include/ZR/Core/HostEvents.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomMgr.h"

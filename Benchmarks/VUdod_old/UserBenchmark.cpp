@@ -1,6 +1,6 @@
 // What news about one user costs, among few and among many.
 #include "Host/HostClient.h"
-#include "Host/Server/RoomServer.h"
+#include "Server/RoomServer.h"
 #include "VUdod/Base/Util/Protocol.h"
 #include "VUdod/Include/ZR/Core/HostEvents.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"

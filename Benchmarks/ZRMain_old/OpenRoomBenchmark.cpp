@@ -2,7 +2,7 @@
 // empty window of the same size.
 #include "Host/HostClient.h"
 #include "Host/HostWindow.h"
-#include "Host/Server/RoomServer.h"
+#include "Server/RoomServer.h"
 #include "ZRMain_old/App/Include/IZRSession.h"
 #include "ZRMain_old/App/MainWnd/ZRMainWnd.h"
 #include "ZRMain_old/App/ZRPluginCenter.h"

@@ -3,9 +3,9 @@
 // silent.
 #include "Host/HostClient.h"
 #include "Host/HostWindow.h"
-#include "Host/Server/RoomServer.h"
 #include "Platform/Core/Clock.h"
 #include "Platform/Graphics/ScreenDpi.h"
+#include "Server/RoomServer.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
 #include "ZRMain_old/App/ZRSession.h"
 #include "ZRMain_old/Module.h"

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "Host/HostAudio.h"
-#include "Host/HostChannel.h"
-#include "Host/HostCore.h"
-#include "Host/HostFollows.h"
-#include "Host/HostMessageBoxes.h"
 #include "Host/HostSettings.h"
+#include "Host/Services/HostAudio.h"
+#include "Host/Services/HostChannel.h"
+#include "Host/Services/HostCore.h"
+#include "Host/Services/HostFollows.h"
+#include "Host/Services/HostMessageBoxes.h"
 #include "Platform/Core/PlatformCore.h"
 
 // A running host: the platform core with the host's services and those of the module, for one signed-in user.

@@ -1,6 +1,6 @@
 #include "Host/HostProgram.h"
 
-#include "Host/HostShell.h"
+#include "Host/Services/HostShell.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"

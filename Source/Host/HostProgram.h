@@ -1,10 +1,10 @@
 #pragma once
 
 #include "Host/HostClient.h"
-#include "Host/HostVoices.h"
 #include "Host/HostWindow.h"
-#include "Host/Server/Crowd.h"
-#include "Host/Server/WebServer.h"
+#include "Host/Services/HostVoices.h"
+#include "Server/Crowd.h"
+#include "Server/WebServer.h"
 #include "ZRMain_old/App/Include/IZRSession.h"
 
 // The program that a person starts: one window with a room in it, and the simulated server behind.

@@ -1,5 +1,5 @@
-#include "Host/HostLog.h"
 #include "Host/HostProgram.h"
+#include "Host/Services/HostLog.h"
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Paths.h"
 #include "Platform/Core/Text.h"

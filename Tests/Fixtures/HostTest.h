@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Host/HostClient.h"
-#include "Host/Server/RoomServer.h"
 #include "Platform/Core/Clock.h"
+#include "Server/RoomServer.h"
 #include "Tests/Fixtures/LogRecords.h"
 #include "Tests/Fixtures/TestServer.h"
 #include "Tests/Platform/OwnFolder.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Host/Server/Connection.h"
+#include "Server/Connection.h"
 #include "VUdod_old/Protocol/Messages.h"
 
 #include <google/protobuf/message_lite.h>

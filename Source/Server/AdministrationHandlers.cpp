@@ -1,0 +1,66 @@
+#include "Server/Handler.h"
+
+#include "Server/Rights.h"
+#include "VUdod_old/Protocol/push.pb.h"
+#include "VUdod_old/Protocol/room.pb.h"
+#include "VUdod_old/Protocol/user_auth.pb.h"
+
+using namespace mavu::love;
+
+// What role holders do about the others.
+namespace Server
+{
+namespace
+{
+uint32_t GetRights(Caller&, const GetRoomAuthInfoReq&, GetRoomAuthInfoRsp& reply)
+{
+    // A role without a list would lose its menus on the client.
+    for (int role = USER_TYPE_MIN; role <= USER_TYPE_MAX; ++role)
+    {
+        AuthInfo& rights = *reply.add_auth_info_list();
+        rights.set_role(uint32_t(role));
+        for (const Right right : RightsOf(USER_TYPE(role)))
+            rights.add_right_list(uint32_t(right));
+    }
+    return ErrorCode::Success;
+}
+
+uint32_t Remove(Visitor& visitor, const AdminOperationReq& request, AdminOperationRsp& reply)
+{
+    Room& room = visitor.room;
+    if (const uint32_t refusal = CheckRight(visitor, Right::Remove, request.uid()))
+        return refusal;
+    User& target = *visitor.server.FindUser(request.uid());
+    const bool sat = room.SeatOf(target.Uid());
+    const bool waited = room.IsWaiting(target.Uid());
+
+    AdminOperationPush push;
+    push.set_room_id(room.Id());
+    push.set_uid(target.Uid());
+    push.set_value_3(visitor.user.Uid());
+    push.set_op_type(OP_TYPE_KICK_OUT_ROOM);
+    visitor.server.Push(target, Push::AdminOperation, ToBuffer(push));
+    room.Ban(target.Uid());
+    visitor.server.Leave(target);
+
+    if (sat)
+        *reply.mutable_dating_info() = room.Dating();
+    if (waited)
+        *reply.mutable_waiting_info() = room.Waiting();
+    return ErrorCode::Success;
+}
+
+uint32_t Silence(Visitor& visitor, const AdminOperationReq& request)
+{
+    if (const uint32_t refusal = CheckRight(visitor, Right::Silence, request.uid()))
+        return refusal;
+    visitor.room.Silence(request.uid());
+    return ErrorCode::Success;
+}
+
+constexpr Handler handlers[] = {Answer<GetRights>(Command::GetRoomAuthInfo),
+                                Answer<Remove>(Command::KickOutRoom), Answer<Silence>(Command::ForbidSpeak)};
+} // namespace
+
+std::span<const Handler> AdministrationHandlers() { return handlers; }
+} // namespace Server

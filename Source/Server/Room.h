@@ -1,0 +1,144 @@
+#pragma once
+
+#include "Platform/Core/Data.h"
+#include "Server/MemberList.h"
+#include "Server/User.h"
+#include "VUdod_old/Protocol/push.pb.h"
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <set>
+#include <unordered_map>
+
+namespace Server
+{
+constexpr mavu::love::DATING_STAGE NextStage(mavu::love::DATING_STAGE stage)
+{
+    return stage == mavu::love::STAGE_RESULT ? mavu::love::STAGE_INTRO : mavu::love::DATING_STAGE(stage + 1);
+}
+
+ComPtr<IKZBuffer> ToBuffer(const google::protobuf::MessageLite& message);
+
+// One room as the server has it: people, roles, seats, waiting lists, stage, notice. The state is held in the
+// records in which clients get it, and every change keeps it whole: who sits or waits is in the room, and in
+// one place only. Who may change what is the business of the commands.
+class Room
+{
+public:
+    struct Plan
+    {
+        uint32_t id;
+        uint32_t showNo; // the number that users type in
+        std::string name;
+        int32_t seatsPerRow = 4;
+    };
+
+    // `onChange` hears of the first change after each time that the news was taken.
+    Room(const Plan& plan, std::function<void(Room&)> onChange);
+    Room(const Room&) = delete;
+    Room& operator=(const Room&) = delete;
+
+    uint32_t Id() const { return m_plan.id; }
+    uint32_t ShowNo() const { return m_plan.showNo; }
+    const std::string& Name() const { return m_plan.name; }
+
+    // People
+    void Enter(User& user);
+    void Leave(User& user);
+    bool Has(uint64_t uid) const { return m_members.contains(uid); }
+    size_t Count() const { return m_members.size(); }
+    const MemberList& List() const { return m_list; }
+    uint32_t MemberSeq() const { return m_memberSeq; }
+    mavu::love::USER_TYPE Role(uint64_t uid) const;
+    void SetRole(User& user, mavu::love::USER_TYPE role);
+    void SetWealthRank(User& user, uint32_t rank);
+    mavu::love::MemberInfo Record(const User& user) const;
+    // Name or picture of a member are no longer what the others have been told.
+    void TouchMember(uint64_t uid);
+
+    // Seats: number 0 is the host's; the men's row comes next, then the women's.
+    const mavu::love::EssentialDatingInfo& Dating() const { return m_dating; }
+    uint64_t Host() const { return m_dating.vip_users(0).uid(); }
+    const mavu::love::VipUser* SeatOf(uint64_t uid) const;
+    bool IsGuest(uint64_t uid) const;
+    const mavu::love::VipUser* FreeSeat(mavu::love::GENDER gender) const;
+    // A member takes the seat from wherever he or she is; whoever sat there stands up. False for people who
+    // are not in the room, and for seats that do not exist.
+    bool Sit(uint64_t uid, int32_t seatNo);
+    void StandUp(uint64_t uid);
+    void SetVoice(uint64_t uid, bool on);
+    void SetLover(uint64_t uid, uint64_t lover);
+    void SetLevel(uint64_t uid, uint32_t level);
+    // A date starts without choices.
+    void SetStage(mavu::love::DATING_STAGE stage);
+
+    // Waiting lists, one for each gender
+    const mavu::love::WaitingInfo& Waiting() const { return m_waiting; }
+    bool IsWaiting(uint64_t uid) const;
+    // False for people who are not in the room, sit, or are neither man nor woman.
+    bool Wait(uint64_t uid, uint32_t micFlag);
+    void StopWaiting(uint64_t uid);
+
+    // The notice; without an id there is none.
+    const mavu::love::Notice& Notice() const { return m_notice; }
+    void SetNotice(uint64_t author, const std::string& text);
+    void DeleteNotice();
+    void ReadNotice(uint64_t uid) { m_noticeReaders.insert(uid); }
+    bool HasReadNotice(uint64_t uid) const { return m_noticeReaders.contains(uid); }
+
+    // Removed people stay out for a while; silenced ones cannot chat for a while.
+    void Ban(uint64_t uid);
+    void Silence(uint64_t uid);
+    bool IsBanned(uint64_t uid) const;
+    bool IsSilenced(uint64_t uid) const;
+
+    // What has changed since the last time, for those who are in the room: pushes in the order to be sent.
+    struct News
+    {
+        uint32_t push;
+        ComPtr<IKZBuffer> body;
+    };
+    std::vector<News> TakeNews();
+
+private:
+    struct Member
+    {
+        User* user;
+        MemberList::Place place;
+        std::optional<uint32_t> toldFlags; // the role flags that the others know; nothing for newcomers
+    };
+
+    void Changed();
+    void DatingChanged();
+    void WaitingChanged(mavu::love::GENDER gender);
+    uint32_t RoleFlags(const User& user) const;
+    mavu::love::VipUser* FindSeat(uint64_t uid);
+    void Clear(mavu::love::VipUser& seat);
+    mavu::love::MemberInfoListPush TakeMemberChanges();
+
+    const Plan m_plan;
+    const std::function<void(Room&)> m_onChange;
+
+    std::unordered_map<uint64_t, Member> m_members;
+    MemberList m_list;
+    uint64_t m_entries = 0;
+    uint32_t m_memberSeq;
+    std::unordered_map<uint64_t, mavu::love::USER_TYPE> m_roles;
+    std::unordered_map<uint64_t, uint64_t> m_bannedUntil; // milliseconds of the clock
+    std::unordered_map<uint64_t, uint64_t> m_silencedUntil;
+
+    mavu::love::EssentialDatingInfo m_dating;
+    mavu::love::WaitingInfo m_waiting;
+    mavu::love::Notice m_notice;
+    std::set<uint64_t> m_noticeReaders;
+
+    // What the people in the room do not know yet.
+    bool m_isAllTold = true;
+    bool m_isDatingTold = true;
+    bool m_isWaitingTold = true;
+    bool m_isNoticeTold = true;
+    std::set<uint64_t> m_changedMembers;
+    std::map<uint64_t, uint32_t> m_leavers; // with the role flags that the others know
+};
+} // namespace Server

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "Platform/Core/Timer.h"
+#include "Server/Connection.h"
+#include "Server/Room.h"
+#include "VUdod_old/Protocol/activity.pb.h"
+
+#include <map>
+
+// A room server in the process: it answers the commands of its clients, tells them what happens in their
+// room, and offers its state to tests and to the people of its own.
+//
+//     RoomServer server;
+//     Server::Room& room = server.AddRoom({.id = 10888, .showNo = 888, .name = "Room"});
+//     Server::User& host = server.AddUser(2001, "Ann", mavu::love::GENDER_FEMALE);
+//     room.SetRole(host, mavu::love::USER_TYPE_ADMIN);
+//     server.Enter(host, room);
+//     room.Sit(host.Uid(), 0);
+//
+// Whatever changes the state, the clients in the room hear of it from the loop.
+class RoomServer final : public IRoomServer
+{
+public:
+    static constexpr uint32_t heartbeatSeconds = 5;
+
+    RoomServer();
+    ~RoomServer() override;
+
+    // Whoever is new to the server is signed up. A user has one connection: an older one is closed.
+    std::unique_ptr<ServerConnection> Connect(uint64_t uid, IServerClient& client) override;
+
+    // The room with that id, and the user with that uid, as they are if they exist already.
+    Server::Room& AddRoom(const Server::Room::Plan& plan);
+    Server::User& AddUser(uint64_t uid, const std::string& name, mavu::love::GENDER gender);
+    Server::Room* FindRoom(uint32_t id);
+    Server::Room* FindRoomByShowNo(uint32_t showNo);
+    Server::User* FindUser(uint64_t uid);
+    const std::map<uint64_t, Server::User>& Users() const { return m_users; }
+
+    // The users in the room whose clients are connected.
+    std::vector<Server::User*> ClientsIn(const Server::Room& room);
+
+    // A user is in one room at a time.
+    void Enter(Server::User& user, Server::Room& room);
+    void Leave(Server::User& user);
+
+    // A client that entered a room has to be heard of: silent for three heartbeats, the user loses the place,
+    // and gets it back when the client is heard again. Null when the user does not belong into that room.
+    void Watch(Server::User& user);
+    Server::Room* Hear(Server::User& user, uint32_t roomId);
+
+    // False when the fan has done so before.
+    bool Like(const Server::User& fan, Server::User& target);
+    // The badges and wings that exist.
+    mavu::love::GetPropertyRsp& Properties() { return m_properties; }
+
+    // From now on the command is answered with this error code; 0 ends it.
+    void Refuse(uint32_t command, uint32_t code);
+    // To everybody in the room, or to one user: from the loop, and after the answer to a request under way.
+    void Push(const Server::Room& room, uint32_t push, ComPtr<IKZBuffer> body);
+    void Push(const Server::User& user, uint32_t push, ComPtr<IKZBuffer> body);
+
+private:
+    class Client;
+    struct Presence
+    {
+        Server::Room* room;
+        uint64_t heard; // tick of the last sign of life
+    };
+
+    struct Letter
+    {
+        const Server::Room* room; // null for a letter to one user
+        uint64_t uid;
+        uint32_t push;
+        ComPtr<IKZBuffer> body;
+    };
+
+    uint32_t Answer(Server::User& user, uint32_t command, const IKZBuffer& request, ComPtr<IKZBuffer>& reply);
+    void TakeOut(Server::User& user);
+    void Deliver();
+    void DropSilentUsers();
+
+    std::map<uint64_t, Server::User> m_users;
+    std::map<uint32_t, Server::Room> m_rooms;
+    std::map<uint64_t, Client*> m_clients;
+    std::map<uint64_t, Presence> m_presences;
+    std::map<uint32_t, uint32_t> m_refusals;
+    mavu::love::GetPropertyRsp m_properties;
+    std::vector<Server::Room*> m_changedRooms;
+    std::vector<Letter> m_letters;
+    CKZTimerCallbackPtr m_timers;
+};

@@ -1,0 +1,75 @@
+#include "Host/Services/HostStore.h"
+#include "Platform/Core/Paths.h"
+#include "Tests/Platform/OwnFolder.h"
+
+#include <QCoreApplication>
+#include <QProcess>
+#include <gtest/gtest.h>
+#include <iostream>
+
+TEST(HostStoreTest, KeepsTheValuesOfEachDomain)
+{
+    const OwnFolder folder;
+    {
+        const auto store = Make<HostStore>();
+        const auto domain = store->OpenDomain(u"BootData");
+        EXPECT_EQ(domain->GetInt("cycle", 7), 7);
+        EXPECT_TRUE(domain->SetInt("cycle", int32_t(0xFFFFFFFF)));
+        EXPECT_TRUE(domain->SetInt("cycle", 2));
+        EXPECT_TRUE(domain->SetText("player", u"音乐 '\"; DROP TABLE entries"));
+        EXPECT_EQ(store->OpenDomain(u"Other")->GetInt("cycle"), 0);
+    }
+    const auto domain = Make<HostStore>()->OpenDomain(u"BootData");
+    EXPECT_EQ(domain->GetInt("cycle"), 2);
+    EXPECT_EQ(domain->GetText("player"), u"音乐 '\"; DROP TABLE entries");
+    EXPECT_EQ(domain->GetText("cycle"), u"");
+    EXPECT_EQ(domain->GetInt("player", 5), 5);
+}
+
+TEST(HostStoreTest, GivesNoDomainWhenItCannotBeOpened)
+{
+    const OwnFolder folder;
+    const std::u16string path = folder.path + u"/Corvane/ZR/Values.db";
+    const std::string rubbish(5000, 'x');
+    ASSERT_TRUE(FS::WriteFile(path, rubbish));
+    EXPECT_FALSE(Make<HostStore>()->OpenDomain(u"BootData"));
+    EXPECT_EQ(FS::ReadFile(path), rubbish);
+}
+
+// The process that the next test kills: it tells each number after it has been stored.
+TEST(HostStoreTest, DISABLED_StoresUntilKilled)
+{
+    const auto domain = Make<HostStore>()->OpenDomain(u"Kill");
+    for (int32_t number = 1; domain->SetInt("number", number); ++number)
+        std::cout << "stored " << number << std::endl;
+}
+
+TEST(HostStoreTest, AKilledProcessLosesNothingThatWasReportedAsStored)
+{
+    const OwnFolder folder;
+    for (const int lines : {1, 50, 400})
+    {
+        QProcess child;
+        auto environment = QProcessEnvironment::systemEnvironment();
+        environment.insert("APPDATA", QString::fromStdU16String(folder.path));
+        child.setProcessEnvironment(environment);
+        child.start(
+            QCoreApplication::applicationFilePath(),
+            {"--gtest_also_run_disabled_tests", "--gtest_filter=HostStoreTest.DISABLED_StoresUntilKilled"});
+        int32_t told = 0;
+        const auto read = [&]
+        {
+            while (child.canReadLine())
+                if (const QByteArray line = child.readLine(); line.startsWith("stored "))
+                    told = line.mid(7).toInt();
+        };
+        while (told < lines && child.waitForReadyRead())
+            read();
+        child.kill();
+        child.waitForFinished();
+        read();
+
+        ASSERT_GE(told, lines);
+        EXPECT_GE(Make<HostStore>()->OpenDomain(u"Kill")->GetInt("number"), told);
+    }
+}

@@ -1,0 +1,132 @@
+#include "Server/RoomServer.h"
+#include "Platform/Core/Clock.h"
+#include "Platform/Core/MessageLoop.h"
+#include "Tests/Server/TestClient.h"
+#include "VUdod_old/Protocol/heartbeat.pb.h"
+#include "VUdod_old/Protocol/memberList.pb.h"
+#include "VUdod_old/Protocol/push.pb.h"
+
+#include <gmock/gmock.h>
+
+using namespace mavu::love;
+using testing::ElementsAre;
+
+namespace
+{
+class RoomServerTest : public testing::Test
+{
+protected:
+    static constexpr uint64_t ann = 1001, bob = 1002, host = 2001;
+
+    RoomServerTest() { Clock::DriveByHand(); }
+
+    uint32_t Heartbeat(TestClient& client, HeartbeatRsp* reply = nullptr)
+    {
+        HeartbeatReq request;
+        request.set_room_id(room.Id());
+        return client.Ask(Command::Heartbeat, request, reply);
+    }
+
+    GetRoomMemberUidListRsp Members(TestClient& client, uint32_t needType, uint32_t page)
+    {
+        GetRoomMemberUidListReq request;
+        request.set_room_id(room.Id());
+        request.set_need_type(needType);
+        request.set_page_no(page);
+        GetRoomMemberUidListRsp reply;
+        EXPECT_EQ(client.Ask(Command::GetRoomMemberUidList, request, &reply), 0u);
+        return reply;
+    }
+
+    AsyncTask::MessageLoop loop;
+    RoomServer server;
+    Server::Room& room = server.AddRoom({.id = 10888, .showNo = 888, .name = "Room"});
+};
+} // namespace
+
+TEST_F(RoomServerTest, TellsNewcomersTheRoomAndTheOthersOfThem)
+{
+    TestClient first(server, ann);
+    TestClient second(server, bob);
+    ASSERT_EQ(first.Enter(room), 0u);
+    EnterRoomRsp reply;
+    ASSERT_EQ(second.Enter(room, &reply), 0u);
+    EXPECT_EQ(reply.room_info().room_id(), room.Id());
+    EXPECT_EQ(reply.room_info().show_no(), 888u);
+    EXPECT_EQ(reply.room_info().value_2(), 2u);
+    EXPECT_EQ(reply.dating_info().vip_users_size(), 9);
+
+    Clock::Advance(0);
+    const auto toFirst = first.Take<MemberInfoListPush>(Push::MemberInfoList);
+    ASSERT_EQ(toFirst.size(), 1u);
+    ASSERT_EQ(toFirst[0].add_member_list_size(), 1);
+    EXPECT_EQ(toFirst[0].add_member_list(0).uid(), bob);
+    EXPECT_TRUE(second.Take<MemberInfoListPush>(Push::MemberInfoList).empty());
+
+    ExitRoomReq exit;
+    exit.set_room_id(room.Id());
+    exit.set_uid(bob);
+    EXPECT_EQ(second.Ask(Command::ExitRoom, exit), 0u);
+    EXPECT_EQ(first.Take<MemberInfoListPush>(Push::MemberInfoList)[0].del_member_list(0).uid(), bob);
+    EXPECT_TRUE(second.Take<MemberInfoListPush>(Push::MemberInfoList).empty());
+}
+
+TEST_F(RoomServerTest, ListsRoleHoldersFirstPageByPage)
+{
+    for (uint64_t uid = 1; uid <= 44; ++uid)
+        server.Enter(server.AddUser(uid, std::to_string(uid), GENDER_FEMALE), room);
+    TestClient client(server, ann);
+    ASSERT_EQ(client.Enter(room), 0u);
+    room.Sit(44, 5);
+    room.SetRole(*server.FindUser(7), USER_TYPE_OWNER);
+
+    const auto first = Members(client, 0, 0);
+    EXPECT_EQ(first.page_no(), 1u);
+    EXPECT_EQ(first.total_count(), 45u);
+    EXPECT_EQ(first.role_count(), 2u);
+    EXPECT_EQ(first.uid_list_size(), 20);
+    EXPECT_EQ(first.uid_list(0), 7u);
+    EXPECT_EQ(first.uid_list(1), 44u);
+    EXPECT_EQ(first.uid_list(2), 1u);
+    const auto last = Members(client, 0, 9);
+    EXPECT_EQ(last.page_no(), 3u);
+    EXPECT_EQ(last.role_count(), 0u);
+    EXPECT_THAT(last.uid_list(), ElementsAre(40, 41, 42, 43, ann));
+    EXPECT_THAT(Members(client, 1, 0).uid_list(), ElementsAre(7, 44));
+
+    HeartbeatRsp before, after;
+    Heartbeat(client, &before);
+    server.Leave(*server.FindUser(44));
+    Heartbeat(client, &after);
+    EXPECT_GT(after.member_seq(), before.member_seq());
+    EXPECT_GT(after.dating_seq(), before.dating_seq());
+    EXPECT_EQ(after.male_waiting_seq(), before.male_waiting_seq());
+    EXPECT_THAT(Members(client, 1, 0).uid_list(), ElementsAre(7));
+}
+
+TEST_F(RoomServerTest, KeepsThePlaceOfASilentClientForThreeHeartbeats)
+{
+    auto client = std::make_unique<TestClient>(server, ann);
+    ASSERT_EQ(client->Enter(room), 0u);
+    Clock::Advance(14000);
+    EXPECT_EQ(Heartbeat(*client), 0u);
+    client->Disconnect();
+    Clock::Advance(14000);
+    EXPECT_TRUE(room.Has(ann));
+    Clock::Advance(10000);
+    EXPECT_FALSE(room.Has(ann));
+
+    // The connection is back, and the client knows nothing of all this.
+    client = std::make_unique<TestClient>(server, ann);
+    EXPECT_EQ(Heartbeat(*client), 0u);
+    EXPECT_TRUE(room.Has(ann));
+}
+
+TEST_F(RoomServerTest, ClosesTheOlderConnectionOfAUser)
+{
+    TestClient old(server, ann);
+    TestClient young(server, ann);
+    EXPECT_TRUE(old.IsClosed());
+    EXPECT_FALSE(young.IsClosed());
+    EXPECT_EQ(young.Enter(room), 0u);
+}
