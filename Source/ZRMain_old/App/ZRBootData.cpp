@@ -9,6 +9,12 @@ void ZRBootData::Update(const IKZData& startValues)
 {
     constexpr uint32_t day = 24 * 60 * 60 * 1000;
 
+    std::map<std::string, std::u16string> values;
+    for (const auto& [key, value] : startValues)
+        values[key] = value.ToText();
+    if (std::exchange(m_lastValues, values) == values)
+        return;
+
     const auto store = Util::Core::GetService<IZRKeyValueDB>();
     const auto domain = store ? store->OpenDomain(u"BootData") : nullptr;
     if (domain)

@@ -13,7 +13,11 @@ ZRRoomEntry::ZRRoomEntry() : m_tasks(this), m_enterReports(this)
     { OnStateChange(state, flag); };
     m_roomEvents->OnRoomInfoChange = [this](IZRRoom*) { TellShell(); };
     m_userEvents->OnCommit = [this](uint64_t, uint32_t code) { OnCommit(code); };
-    m_processEvents->OnExit = [this] { m_processExits = true; };
+    m_processEvents->OnExit = [this]
+    {
+        m_processExits = true;
+        FinishQuitReports();
+    };
 }
 
 void ZRRoomEntry::Init(uint64_t showNo)
@@ -32,8 +36,8 @@ void ZRRoomEntry::Enter()
 {
     m_roomEvents.SetEvtSrc(m_room);
     const ZRRoomState state = GetRoomState();
-    m_entersAgain = state == ZRRoomState::Entering || state == ZRRoomState::Exiting;
-    if (m_entersAgain)
+    m_goal = m_room && m_room->IsOnItsWayOut() ? Goal::InAfterExit : Goal::In;
+    if (m_goal == Goal::InAfterExit)
         return;
     FinishEnterReports();
     m_isStartReportDue = m_isEnterReportDue = m_isQuitReportDue = true;
@@ -44,21 +48,27 @@ void ZRRoomEntry::Enter()
     if (const auto report = Util::Core::GetService<IZRDataReport>())
         report->ReportNumbers(u"roomentry", {uint32_t(m_showNo), 0, 0, 0});
     m_enterTick = Clock::GetTickCount();
+    // Where somebody else has begun to enter, that entry becomes this one.
     m_room->Enter(m_bootData.channelId, m_bootData.cycle, m_bootData.dayCycle);
 }
 
 void ZRRoomEntry::EnterAgain()
 {
-    if (m_entersAgain)
+    if (m_goal == Goal::InAfterExit)
         Enter();
 }
 
 void ZRRoomEntry::Exit()
 {
-    m_entersAgain = false;
+    m_goal = Goal::Out;
     FinishEnterReports();
     if (std::exchange(m_isQuitReportDue, false))
-        m_tasks.Post(200, &ZRRoomEntry::ReportQuitRoom, GetWindowSizeText());
+    {
+        m_quitWindowSizes.push_back(GetWindowSizeText());
+        m_tasks.Post(200, &ZRRoomEntry::ReportQuitRoom);
+    }
+    if (m_processExits)
+        FinishQuitReports();
     m_window = nullptr;
     if (GetRoomState() == ZRRoomState::Out)
         m_tasks.Post(0, &ZRRoomEntry::OnEnterState, ZRRoomState::Out);
@@ -80,7 +90,7 @@ void ZRRoomEntry::OnStateChange(ZRRoomState state, uint32_t flag)
 {
     const ComPtr<IZRRoomEntry> held = this;
     m_userEvents.ResetEvtSrc();
-    if (state == ZRRoomState::In && !m_entersAgain)
+    if (state == ZRRoomState::In && m_goal != Goal::InAfterExit)
         OnEntered(flag);
     if (state == ZRRoomState::Out)
         OnLeft(flag);
@@ -89,9 +99,9 @@ void ZRRoomEntry::OnStateChange(ZRRoomState state, uint32_t flag)
 void ZRRoomEntry::OnEntered(uint32_t flag)
 {
     m_timeConsumed = Clock::GetTickCount() - m_enterTick;
-    if (flag != ZRRoomFlag::InitUserInfo || !InitUserInfo())
+    if (m_goal != Goal::In || flag != ZRRoomFlag::InitUserInfo || !InitUserInfo())
         Fire(&IZRRoomEntryEvt::OnRoomEnter, GetRoomId(), 0, u"");
-    if (GetRoomState() != ZRRoomState::In)
+    if (m_goal != Goal::In || GetRoomState() != ZRRoomState::In)
         return;
     TellShell();
     ScheduleEnterReports();
@@ -103,9 +113,9 @@ void ZRRoomEntry::OnLeft(uint32_t flag)
 {
     m_roomEvents.ResetEvtSrc();
     const bool isThrownOut = flag == ZRRoomFlag::KickedOut || flag == ZRRoomFlag::KickedOff;
-    if (m_entersAgain && !isThrownOut)
+    if (m_goal == Goal::InAfterExit && !isThrownOut)
         return m_tasks.Post(0, &ZRRoomEntry::EnterAgain);
-    m_entersAgain = false;
+    m_goal = Goal::Out;
     if (flag == ZRRoomFlag::KickedOut)
         return Fire(&IZRRoomEntryEvt::OnSelfBeKickOutRoom, GetRoomId());
     if (flag != ZRRoomFlag::EnterFailed)
@@ -125,7 +135,8 @@ uint32_t ZRRoomEntry::GetFailure(ZRRoomRequest request) const
 
 void ZRRoomEntry::TellShell()
 {
-    if (const auto shell = Util::Core::GetService<IZRShellService>())
+    const auto shell = Util::Core::GetService<IZRShellService>();
+    if (shell && m_goal == Goal::In)
         shell->OnRoomInfo(m_room->GetName(), m_room->GetUserCount(), uint32_t(m_room->GetShowNo()));
 }
 
@@ -226,8 +237,18 @@ void ZRRoomEntry::ReportEnterRoom()
     report->ReportRecord(u"enterroom", record);
 }
 
-void ZRRoomEntry::ReportQuitRoom(std::u16string windowSize)
+void ZRRoomEntry::FinishQuitReports()
 {
+    while (!m_quitWindowSizes.empty())
+        ReportQuitRoom();
+}
+
+void ZRRoomEntry::ReportQuitRoom()
+{
+    if (m_quitWindowSizes.empty())
+        return;
+    const std::u16string windowSize = std::move(m_quitWindowSizes.front());
+    m_quitWindowSizes.pop_front();
     const auto report = Util::Core::GetService<IZRDataReport>();
     if (!report)
         return;

@@ -9,6 +9,8 @@
 #include "ZRMain_old/App/Include/IZRRoomEntry.h"
 #include "ZRMain_old/App/ZRBootData.h"
 
+#include <deque>
+
 class ZRRoomEntry : public ComClass<IZRRoomEntry, IEventSrcImpl<IZRRoomEntryEvt>>
 {
 public:
@@ -24,6 +26,14 @@ public:
     ComPtr<IZRRoom> GetRoom() override { return m_room; }
 
 private:
+    // Where the entry's owner wants to be.
+    enum class Goal
+    {
+        Out,
+        In,
+        InAfterExit // the room is on its way out, and is entered after that
+    };
+
     uint64_t GetRoomId() const { return m_room ? m_room->GetId() : 0; }
     ZRRoomState GetRoomState() const { return m_room ? m_room->GetRoomState() : ZRRoomState::Out; }
     // 70001 for a request without a result.
@@ -49,7 +59,9 @@ private:
     void FinishEnterReports();
     void ReportStartParams();
     void ReportEnterRoom();
-    void ReportQuitRoom(std::u16string windowSize);
+    void ReportQuitRoom();
+    // The process waits for no task.
+    void FinishQuitReports();
     std::u16string GetWindowSizeText() const;
 
     ComPtr<IZRRoom> m_room;
@@ -57,8 +69,7 @@ private:
     ComPtr<IKZData> m_startValues = Make<IKZData>();
     ZRBootData m_bootData;
     ComPtr<IZRMainWnd> m_window;
-    // The room is on its way out and is to be entered after that.
-    bool m_entersAgain = false;
+    Goal m_goal = Goal::Out;
     bool m_processExits = false;
 
     uint32_t m_enterTick = 0;
@@ -66,6 +77,7 @@ private:
     bool m_isStartReportDue = false;
     bool m_isEnterReportDue = false;
     bool m_isQuitReportDue = false;
+    std::deque<std::u16string> m_quitWindowSizes; // of the exits whose report is posted
 
     EventSink<IZRRoomEvt> m_roomEvents;
     EventSink<IZRUserModifyEvt> m_userEvents;

@@ -114,6 +114,11 @@ void ZRSession::OnRoomEnter(uint32_t code, std::u16string_view text)
     const ComPtr<IZRSession> held = this;
     if (code)
         return IsLeaving() ? OnRoomExit() : OnEnterFailed(code, text);
+    if (m_holdsExitLock)
+    {
+        m_state = State::Stopping;
+        return m_roomEntry->Exit();
+    }
     if (!OpenMainWnd())
     {
         m_state = State::Stopped;
@@ -189,7 +194,7 @@ void ZRSession::OnProcessExit()
 
 bool ZRSession::OpenMainWnd()
 {
-    if (m_holdsExitLock || !m_hostWindow || m_hostWindow->IsDestroyed())
+    if (!m_hostWindow || m_hostWindow->IsDestroyed())
         return false;
     if (m_mainWnd)
         return true;

@@ -110,6 +110,8 @@ TEST_F(RoomStateTest, IsOutAfterEveryFailure)
         EXPECT_THAT(Take(), ElementsAre(Pair(Exiting, 0), Pair(Out, ZRRoomFlag::ExitFailed)));
         EXPECT_EQ(room->GetRequestResult(ZRRoomRequest::Exit), codes[i]);
     }
+    EXPECT_TRUE(log.Contains("Enter nErrorCode=30014 sErrorMsg=No"));
+    EXPECT_TRUE(log.Contains("Exit room failed, error code = 30014, error msg = No"));
 
     room->Enter(0, 0, 0);
     server.Reply(Command::EnterRoom, "no message");
@@ -169,6 +171,18 @@ TEST_F(RoomStateTest, HearsNoAnswerThatComesTooLate)
     EXPECT_EQ(room->GetRoomState(), In);
 }
 
+TEST_F(RoomStateTest, StaysOutWhenTheUserIsThrownOutWhileTheAnswerIsRead)
+{
+    EventSink<IZRRoomEvt> events;
+    events->OnEssentialInfo = [](uint64_t, const EnterRoomRsp&)
+    { Util::Core::FireExtensions(&IZRLoginEvt::OnKickOff); };
+    events.SetEvtSrc(room);
+    room->Enter(0, 0, 0);
+    server.Reply(Command::EnterRoom, Welcome());
+    Clock::Advance(0);
+    EXPECT_THAT(Take(), ElementsAre(Pair(Entering, 0), Pair(Out, ZRRoomFlag::KickedOff)));
+}
+
 TEST_F(RoomStateTest, LeavesWhenAnAdministratorRemovesTheUser)
 {
     Enter();
@@ -205,7 +219,7 @@ TEST_F(RoomStateTest, TellsHowAnAdministratorsRequestEnded)
     EXPECT_EQ(server.Asked<AdminOperationReq>(Command::KickOutRoom).extra_text(), "reason");
     room->ForbidSpeak(6);
     EXPECT_FALSE(server.Asked<AdminOperationReq>(Command::ForbidSpeak).has_extra_text());
-    // Both answers are good for the seats, a refusal too.
+    // The answer to a removal is good for the seats, a refusal too.
     AdminOperationRsp reply;
     reply.mutable_dating_info()->set_seq(9);
     reply.mutable_dating_info()->set_dating_stage(STAGE_SELECT);
@@ -215,6 +229,16 @@ TEST_F(RoomStateTest, TellsHowAnAdministratorsRequestEnded)
     EXPECT_THAT(ends, ElementsAre(std::tuple(ZRManageType::KickOutRoom, 5, ErrorCode::AuthTooLow),
                                   std::tuple(ZRManageType::ForbidSpeak, 6, 0)));
     EXPECT_EQ(room->GetDatingList()->GetDatingStageNo(), ZRDatingStage::ChooseLover);
+
+    ends.clear();
+    room->KickOutRoom(5, "");
+    room->ForbidSpeak(6);
+    server.Reply(Command::KickOutRoom, "no message");
+    server.Reply(Command::ForbidSpeak, "no message");
+    room->KickOutRoom(7, ""); // never answered
+    Clock::Advance(10'000);
+    EXPECT_THAT(ends, ElementsAre(std::tuple(ZRManageType::KickOutRoom, 5, 0),
+                                  std::tuple(ZRManageType::ForbidSpeak, 6, 0)));
 }
 
 TEST_F(RoomStateTest, KeepsItsNameWhenTheServerKnowsNone)

@@ -40,7 +40,7 @@ TEST_F(RoomEntryTest, CountsStartsAndDaysOverAllRuns)
     {
         store->SetInt("dayCycle", 5);
         store->SetInt("lastBootTime", int32_t(Clock::GetTickCount() - sinceLastDay));
-        startValues = Make<IKZData>();
+        startValues->Set("fromId", cycle);
         Enter();
         const auto request = server.Asked<mavu::love::EnterRoomReq>(Command::EnterRoom);
         EXPECT_EQ(request.cycle(), ++cycle);
@@ -49,6 +49,13 @@ TEST_F(RoomEntryTest, CountsStartsAndDaysOverAllRuns)
         session->Stop();
         Clock::Advance(0);
     }
+
+    startValues = Make<IKZData>();
+    startValues->Set("channelId", 7);
+    startValues->Set("fromId", cycle - 1);
+    Enter();
+    EXPECT_EQ(server.Asked<mavu::love::EnterRoomReq>(Command::EnterRoom).cycle(), cycle)
+        << "the same start again";
 }
 
 TEST_F(RoomEntryTest, ReportsEachEntryOnce)
@@ -80,11 +87,20 @@ TEST_F(RoomEntryTest, ReportsAtOnceWhenTheRoomIsLeftSooner)
     Enter();
     TakeReports();
     Util::Core::FireExtensions(&IProcessExitEvt::OnExit);
-    EXPECT_THAT(TakeReports(), ElementsAre("start", StartsWith("enterroom ")));
-    Clock::Advance(200);
-    EXPECT_THAT(TakeReports(), ElementsAre(StartsWith("quitroom int1=1 ")));
+    EXPECT_THAT(TakeReports(),
+                ElementsAre("start", StartsWith("enterroom "), StartsWith("quitroom int1=1 ")));
     Clock::Advance(20'000);
     EXPECT_THAT(TakeReports(), IsEmpty());
+}
+
+TEST_F(RoomEntryTest, ReportsTheExitWhenTheProcessEndsRightAfterIt)
+{
+    Enter();
+    session->Stop();
+    Clock::Advance(0);
+    TakeReports();
+    Util::Core::FireExtensions(&IProcessExitEvt::OnExit);
+    EXPECT_THAT(TakeReports(), ElementsAre(StartsWith("quitroom int1=1 ")));
 }
 
 // --- The profile of a new user
@@ -140,4 +156,18 @@ TEST_F(NewUserTest, AnAnswerThatComesAfterTheRoomWasLeftOpensNothing)
     session->Stop();
     Clock::Advance(100);
     EXPECT_THAT(TakeShellCalls(), ElementsAre("OnSessionResult 11, 70004", "OnSessionStopped"));
+}
+
+TEST_F(NewUserTest, ARoomThatWasGivenUpIsNeitherToldOfNorAskedForAnything)
+{
+    startValues->Set("s_nick", u"Ann");
+    Start(showNo);
+    session->Stop();
+    log.Clear();
+    Start(520);
+    Clock::Advance(100);
+    EXPECT_THAT(log.Take("HostShell"),
+                testing::UnorderedElementsAre("OnSessionResult 0, 0", "OnRoomInfo Other, 1, 520",
+                                              "OnRoomEntered Other, 520"));
+    EXPECT_LE(server.Count(Command::EditUserInfo), 1u);
 }

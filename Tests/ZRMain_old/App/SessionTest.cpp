@@ -274,7 +274,7 @@ TEST_F(SessionTest, TheProcessWaitsUntilTheRoomHasBeenLeft)
         EXPECT_EQ(roomServer.FindRoom(roomId)->Count(), 0u);
 
         roomServer.Refuse(Command::EnterRoom, 0);
-        TakeShellCalls();
+        EXPECT_THAT(TakeShellCalls(), testing::Not(testing::Contains("OnSessionResult 14, 70005")));
         Start();
         Clock::Advance(0);
         EXPECT_THAT(TakeShellCalls(), ElementsAre("OnSessionResult 0, 0"));
@@ -331,6 +331,27 @@ TEST_F(SessionTest, AStopHoldsAlthoughTheRoomWasToBeEnteredAgain)
     EXPECT_EQ(server.Count(Command::EnterRoom), 1u);
 }
 
+TEST_F(SessionTest, TakesOverTheEntryOfASessionThatWasLetGoOf)
+{
+    for (const bool wasStopped : {false, true})
+    {
+        server.Hold(Command::EnterRoom);
+        Start();
+        if (wasStopped)
+            session->Stop();
+        session = CreateSession();
+        Start();
+        TakeShellCalls();
+        server.LetGo(Command::EnterRoom);
+        Clock::Advance(0);
+        EXPECT_THAT(TakeShellCalls(), ElementsAre("OnSessionResult 0, 0")) << wasStopped;
+        EXPECT_TRUE(session->GetMainWnd());
+        EXPECT_EQ(session->GetRoom()->GetRoomState(), ZRRoomState::In);
+        session->Stop();
+        Clock::Advance(0);
+    }
+}
+
 TEST_F(SessionTest, NeedsNoStartValues)
 {
     startValues = nullptr;
@@ -344,7 +365,7 @@ TEST_F(SessionTest, WhatIsLeftOfAnEarlierSessionIsSilent)
 {
     for (int i = 0; i < 3; ++i)
     {
-        session = Util::Core::CreateObject<IZRSession>("{C7DB093B-462D-40F6-B776-B9A0FA9178D3}"_guid);
+        session = CreateSession();
         Start();
         Clock::Advance(0);
         EXPECT_EQ(log.Take("HostShell").size(), 3u);

@@ -27,6 +27,10 @@ protected:
         startValues->Set("channelId", 7);
     }
 
+    static ComPtr<IZRSession> CreateSession()
+    {
+        return Util::Core::CreateObject<IZRSession>("{C7DB093B-462D-40F6-B776-B9A0FA9178D3}"_guid);
+    }
     HRESULT Start(uint64_t number = showNo)
     {
         session->SetParentElement(hostWindow);
@@ -43,6 +47,5 @@ protected:
 
     ComPtr<HostWindow> hostWindow = Make<HostWindow>();
     ComPtr<IKZData> startValues = Make<IKZData>();
-    ComPtr<IZRSession> session =
-        Util::Core::CreateObject<IZRSession>("{C7DB093B-462D-40F6-B776-B9A0FA9178D3}"_guid);
+    ComPtr<IZRSession> session = CreateSession();
 };

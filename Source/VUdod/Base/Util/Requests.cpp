@@ -53,6 +53,6 @@ bool ZRRequests::Read(google::protobuf::MessageLite& response, const IKZBuffer& 
     if (ZRUtil::Protocol::ParseBufferToMessage(response, &body))
         return true;
     if (reply.Succeeded())
-        reply.code = ErrorCode::NoResult;
+        reply = {.code = ErrorCode::NoResult, .text = reply.text, .isUnreadable = true};
     return false;
 }

@@ -10,9 +10,12 @@ struct ZRReply
 {
     uint32_t code; // 0: success; else the server's code, ErrorCode::TimeOut, or ErrorCode::NoResult for a
                    // successful reply that cannot be read
-    std::u16string_view text; // the server's, often empty
+    std::u16string_view text;  // the server's, often empty
+    bool isUnreadable = false; // the server reported success, and the code says NoResult
 
     bool Succeeded() const { return code == 0; }
+    // For a request whose outcome does not depend on the content of the reply.
+    uint32_t ServerCode() const { return isUnreadable ? 0 : code; }
 };
 
 // The requests of one owner; a member of it. Each is sent, answered, read and failed in the same way:

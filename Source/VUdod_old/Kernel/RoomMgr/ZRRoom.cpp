@@ -28,6 +28,14 @@ void ReportNumber(std::u16string_view name, uint64_t showNo, uint32_t number)
     if (const auto report = Util::Core::GetService<IZRDataReport>())
         report->ReportNumbers(name, {uint32_t(showNo), number, 0, 0});
 }
+
+AdminOperationReq AdminRequest(uint64_t roomId, uint64_t uid)
+{
+    AdminOperationReq request;
+    request.set_room_id(ZRUtil::Protocol::RoomIdToUInt32(roomId));
+    request.set_uid(uid);
+    return request;
+}
 } // namespace
 
 ZRRoom::ZRRoom(uint64_t roomId, uint64_t showNo)
@@ -38,7 +46,11 @@ ZRRoom::ZRRoom(uint64_t roomId, uint64_t showNo)
 {
     SetFireMode(true, true);
     ListenToPushes();
-    m_loginEvents->OnKickOff = [this] { SetState(ZRRoomState::Out, ZRRoomFlag::KickedOff); };
+    m_loginEvents->OnKickOff = [this]
+    {
+        Log(u"logout because of being kicked off");
+        SetState(ZRRoomState::Out, ZRRoomFlag::KickedOff);
+    };
 }
 
 ZRRoom::~ZRRoom()
@@ -75,8 +87,10 @@ void ZRRoom::ListenToPushes()
     const auto onOperation = [this](const AdminOperationPush& push)
     {
         const bool isAboutSelf = ZRUtil::Core::IsSelf(push.uid()) && push.room_id() == m_id;
-        if (push.op_type() == OP_TYPE_KICK_OUT_ROOM && isAboutSelf)
-            SetState(ZRRoomState::Out, ZRRoomFlag::KickedOut);
+        if (push.op_type() != OP_TYPE_KICK_OUT_ROOM || !isAboutSelf)
+            return;
+        Log(u"be kicked Out of room");
+        SetState(ZRRoomState::Out, ZRRoomFlag::KickedOut);
     };
     m_pushes.On<DatingInfoPush>(Push::DatingInfo, onDatingInfo);
     m_pushes.On<DatingInfoPush>(Push::DatingInfo2, onDatingInfo);
@@ -134,7 +148,10 @@ void ZRRoom::OnEnterReply(const ZRReply& reply, const EnterRoomRsp& room)
     m_requestResults[size_t(ZRRoomRequest::Enter)] = reply.code;
     m_lastErrorMsg = reply.text;
     if (!reply.Succeeded())
+    {
+        Log(Format(u"Enter nErrorCode=%lu sErrorMsg=%s", reply.code, reply.text));
         return SetState(ZRRoomState::Out, ZRRoomFlag::EnterFailed);
+    }
     ReportNumber(u"enterroom_time", m_showNo, Clock::GetTickCount() - m_enterStartTick);
     if (const auto truthGame = Util::Core::GetService<IZRTruthActGameMgr>())
         truthGame->CalcServerAndLocalTimeOffset(room.server_time());
@@ -143,13 +160,17 @@ void ZRRoom::OnEnterReply(const ZRReply& reply, const EnterRoomRsp& room)
     m_selfRole = ZRRoomRole(room.user_info().user_type());
     m_enteredTick = Clock::GetTickCount();
     Log(u"Enter success");
+    // The user may be thrown out during any of these events.
     ApplyDatingInfo(room);
-    Fire(&IZRRoomEvt::OnEssentialInfo, m_id, room);
+    if (m_state == ZRRoomState::Entering)
+        Fire(&IZRRoomEvt::OnEssentialInfo, m_id, room);
+    if (m_state != ZRRoomState::Entering)
+        return;
     SetState(ZRRoomState::In, room.need_init_user_info() ? ZRRoomFlag::InitUserInfo : ZRRoomFlag::None);
 
     if (m_state != ZRRoomState::In)
         return;
-    if (std::exchange(m_cachedRequest, CachedRequest::None) == CachedRequest::Exit)
+    if (m_cachedRequest == CachedRequest::Exit)
         return m_tasks.Post(0, &ZRRoom::Exit);
     m_tasks.Post(0, &ZRRoom::RefreshWaitingList);
     m_tasks.Post(0, &ZRRoom::RequestPropertyList);
@@ -190,6 +211,7 @@ HRESULT ZRRoom::Exit()
         return S_OK;
     }
     Log(u"Exit SendRequest");
+    m_cachedRequest = CachedRequest::None;
     SetState(ZRRoomState::Exiting, ZRRoomFlag::None);
 
     ExitRoomReq request;
@@ -208,7 +230,10 @@ void ZRRoom::OnExitReply(const ZRReply& reply)
     const ComPtr<IZRRoom> held = this;
     m_requestResults[size_t(ZRRoomRequest::Exit)] = reply.code;
     if (!reply.Succeeded())
+    {
+        Log(Format(u"Exit room failed, error code = %d, error msg = %s", reply.code, reply.text));
         return SetState(ZRRoomState::Out, ZRRoomFlag::ExitFailed);
+    }
     const CachedRequest next = m_cachedRequest;
     SetState(ZRRoomState::Out, ZRRoomFlag::None);
     const auto& [channelId, cycle, dayCycle] = m_enterArguments;
@@ -285,30 +310,30 @@ HRESULT ZRRoom::RequestRoomInfo()
 
 HRESULT ZRRoom::KickOutRoom(uint64_t uid, std::string_view text)
 {
-    return SendAdminOperation(Command::KickOutRoom, ZRManageType::KickOutRoom, uid, text);
+    AdminOperationReq request = AdminRequest(m_id, uid);
+    if (!text.empty())
+        request.set_extra_text(std::string(text));
+    const auto onReply = [this, uid](const ZRReply& reply, const AdminOperationRsp& news)
+    {
+        const ComPtr<IZRRoom> held = this;
+        ApplyDatingInfo(news);
+        OnAdminReply(reply, ZRManageType::KickOutRoom, uid);
+    };
+    return m_requests.Send<AdminOperationRsp>(Command::KickOutRoom, request, onReply) ? S_OK : E_FAIL;
 }
 
 HRESULT ZRRoom::ForbidSpeak(uint64_t uid)
 {
-    return SendAdminOperation(Command::ForbidSpeak, ZRManageType::ForbidSpeak, uid, {});
+    const auto onReply = [this, uid](const ZRReply& reply)
+    { OnAdminReply(reply, ZRManageType::ForbidSpeak, uid); };
+    return m_requests.Send(Command::ForbidSpeak, AdminRequest(m_id, uid), onReply) ? S_OK : E_FAIL;
 }
 
-HRESULT ZRRoom::SendAdminOperation(uint32_t command, ZRManageType type, uint64_t uid, std::string_view text)
+// What the server has done is done, whether or not the rest of its answer can be read.
+void ZRRoom::OnAdminReply(const ZRReply& reply, ZRManageType type, uint64_t uid)
 {
-    AdminOperationReq request;
-    request.set_room_id(ZRUtil::Protocol::RoomIdToUInt32(m_id));
-    request.set_uid(uid);
-    if (!text.empty())
-        request.set_extra_text(std::string(text));
-    const auto onReply = [this, type, uid](const ZRReply& reply, const AdminOperationRsp& news)
-    {
-        if (reply.code == ErrorCode::TimeOut)
-            return;
-        const ComPtr<IZRRoom> held = this;
-        ApplyDatingInfo(news);
-        Fire(&IZRRoomEvt::OnRoomManageAction, this, type, uid, reply.code);
-    };
-    return m_requests.Send<AdminOperationRsp>(command, request, onReply) ? S_OK : E_FAIL;
+    if (reply.code != ErrorCode::TimeOut)
+        Fire(&IZRRoomEvt::OnRoomManageAction, this, type, uid, reply.ServerCode());
 }
 
 // Seats come first: who has just sat down waits no longer.

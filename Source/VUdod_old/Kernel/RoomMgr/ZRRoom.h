@@ -36,6 +36,10 @@ public:
     HRESULT Enter(uint32_t channelId, uint32_t cycle, uint32_t dayCycle) override;
     HRESULT Exit() override;
     ZRRoomState GetRoomState() override { return m_state; }
+    bool IsOnItsWayOut() override
+    {
+        return m_state == ZRRoomState::Exiting || m_cachedRequest == CachedRequest::Exit;
+    }
     std::optional<uint32_t> GetRequestResult(ZRRoomRequest request) override
     {
         return m_requestResults[size_t(request)];
@@ -91,7 +95,7 @@ private:
     void RequestPropertyList();
     void RequestRoleVisitors();
 
-    HRESULT SendAdminOperation(uint32_t command, ZRManageType type, uint64_t uid, std::string_view text);
+    void OnAdminReply(const ZRReply& reply, ZRManageType type, uint64_t uid);
     void Log(std::u16string_view what, std::source_location place = std::source_location::current());
 
     template <class News>

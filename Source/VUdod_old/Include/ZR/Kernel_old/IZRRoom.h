@@ -98,6 +98,8 @@ struct IZRRoom : IUnknown
     virtual HRESULT Enter(uint32_t channelId, uint32_t cycle, uint32_t dayCycle) = 0;
     virtual HRESULT Exit() = 0;
     virtual ZRRoomState GetRoomState() = 0;
+    // An exit is under way, or follows the entry that is.
+    virtual bool IsOnItsWayOut() = 0;
     // Nothing for a request that has had no result since the last Enter.
     virtual std::optional<uint32_t> GetRequestResult(ZRRoomRequest request) = 0;
     // What the server said about the last entry, often nothing.
