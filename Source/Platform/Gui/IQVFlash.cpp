@@ -5,6 +5,8 @@
 
 namespace
 {
+constexpr std::u16string_view endRequest = u"flashAnimateEnd";
+
 // Whoever waited for the end of one of these would start the next movie, for ever.
 bool RepeatsItself(std::u16string_view movie)
 {
@@ -30,7 +32,7 @@ void IQVFlash::Play()
 void IQVFlash::SayEnd()
 {
     const ComPtr<IQVFlash> held = this;
-    m_request = u"flashAnimateEnd";
+    m_request = endRequest;
     const auto data = Make<IKZData>();
     data->Set("request", m_request);
     Fire(QVEvent::MovieCall, data);
@@ -40,6 +42,11 @@ void IQVFlash::SayEnd()
 std::u16string IQVFlash::GetVariable(std::string_view name) const
 {
     return name == "request" ? m_request : std::u16string();
+}
+
+bool IQVFlash::IsEndCall(const IKZData* call)
+{
+    return call && call->GetText("request").find(endRequest) != std::u16string::npos;
 }
 
 void IQVFlash::OnDestroy()

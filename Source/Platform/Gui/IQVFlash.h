@@ -18,6 +18,8 @@ struct IQVFlash : ComExtension<IQVFlash, IQVControl>
     void Stop() { m_end.Erase(); }
     // "request" is the text of the event under way.
     std::u16string GetVariable(std::string_view name) const;
+    // Whether the data of a QVEvent::MovieCall says that the movie has ended; movies make other calls too.
+    static bool IsEndCall(const IKZData* call);
 
 protected:
     void OnDestroy() override;

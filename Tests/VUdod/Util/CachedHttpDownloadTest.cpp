@@ -70,12 +70,13 @@ TEST_F(CachedHttpDownloadTest, AskedForTheSameAgainGoesOn)
 
 TEST_F(CachedHttpDownloadTest, KeepsNothingOfATransferThatFails)
 {
-    for (const char* path : {"/cut", "/missing"})
+    for (const auto& [path, code] : {std::pair("/cut", CKZHttpDownload::broken), std::pair("/missing", 404u)})
     {
         contents.clear();
         download.Download(web.Url(path));
         ASSERT_TRUE(Wait(1));
         EXPECT_THAT(contents, ElementsAre("none"));
+        EXPECT_EQ(download.GetErrorCode(), code);
         EXPECT_FALSE(FS::IsFileExist(CachedHttpDownload::GetCachePath(web.Url(path))));
     }
 }

@@ -86,13 +86,19 @@ TEST_F(RoomNoticeTest, ShowsTheNewestNoticeOfItsRoom)
     EXPECT_THAT(Answer(Command::GetRoomNotice, reply.SerializeAsString()), ElementsAre(updated));
     EXPECT_EQ(notice->GetContent(), u"own");
 
+    // Somebody deleted the notice and wrote a new one while the user was away.
+    Fill(*reply.mutable_notice(), 1, "anew");
+    notice->GetNotice();
+    EXPECT_THAT(Answer(Command::GetRoomNotice, reply.SerializeAsString()), ElementsAre(updated));
+    EXPECT_EQ(notice->GetContent(), u"anew");
+
     notice->GetNotice();
     EXPECT_THAT(Answer(Command::GetRoomNotice, "no message"),
                 ElementsAre(std::pair("update", ErrorCode::NoResult)));
     notice->GetNotice();
     Clock::Advance(10000);
     EXPECT_THAT(Take(), ElementsAre(std::pair("update", ErrorCode::TimeOut)));
-    EXPECT_EQ(notice->GetContent(), u"own");
+    EXPECT_EQ(notice->GetContent(), u"anew");
 }
 
 TEST_F(RoomNoticeTest, PublishesAndDeletes)

@@ -1,6 +1,7 @@
 #include "Platform/Core/StringTable.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/VUdod_old/UserMgr/UserMgrTest.h"
+#include "VUdod/Base/Util/CachedHttpDownload.h"
 #include "VUdod_old/Protocol/activity.pb.h"
 
 using namespace mavu::love;
@@ -92,6 +93,27 @@ TEST_F(UserPropertiesTest, AWingLastsAsLongAsTheServerSays)
     Answer(properties);
     Answer({});
     EXPECT_EQ(user->GetVipWing().flashUrl, u"");
+}
+
+TEST_F(UserPropertiesTest, FetchesWingsFromTheMovieServerAlone)
+{
+    HttpReceiver web;
+    KZSetString(u"URL_Movies", u"platform", web.Url("/movies/"));
+    list.clear_property_list();
+    for (const auto& [key, path] :
+         {std::pair("vip_wing", "/elsewhere"), std::pair("host_wing", "/movies/wing")})
+    {
+        web.Answer(path, {.body = "movie"});
+        AddProperty(*list.mutable_property_list(), key,
+                    R"({"flash_width": 3, "flash_height": 2, "flash_url": ")" +
+                        Util::Convert::Utf8FromWS(web.Url(path)) + "\"}");
+        users->GetPropertyList();
+        server.Reply(Command::GetProperty, list);
+        Clock::Advance(0);
+    }
+    const auto file = CachedHttpDownload::GetCachePath(web.Url("/movies/wing"));
+    ASSERT_TRUE(TurnUntil(loop, [&] { return FS::IsFileExist(file); }));
+    EXPECT_EQ(web.Requests().size(), 1u);
 }
 
 TEST_F(UserPropertiesTest, TellsAWearerWhatIsMissingToTheNextLevel)

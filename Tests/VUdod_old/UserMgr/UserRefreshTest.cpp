@@ -212,6 +212,49 @@ TEST_F(UserRefreshTest, NewsThatWasOvertakenChangesNothing)
     EXPECT_EQ(user->GetPopularity(), 9u);
 }
 
+TEST_F(UserRefreshTest, AnAnswerThatWasOvertakenFillsGapsAndIsAskedForAgain)
+{
+    user->GetNick();
+    Clock::Advance(10);
+    LikePush like;
+    *like.mutable_user_info() = Record(bob, 6);
+    like.mutable_user_info()->set_name("New");
+    like.mutable_user_info()->set_popularity(9);
+    server.Push(Push::Like, like);
+    UserInfo old = Record(bob, 5);
+    old.set_name("Old");
+    old.set_popularity(8);
+    old.set_avatar("head");
+    Answer({old});
+    EXPECT_EQ(TakeChanges(), 2);
+    EXPECT_EQ(user->GetNick(), u"New");
+    EXPECT_EQ(user->GetPopularity(), 9u);
+    EXPECT_EQ(user->GetHeadUrl(), u"head");
+
+    Clock::Advance(10);
+    EXPECT_EQ(server.Count(Command::GetUserInfo), 2u);
+    Answer({old});
+    EXPECT_EQ(TakeChanges(), 0) << "listeners would read, and so ask, for ever";
+}
+
+TEST_F(UserRefreshTest, ALikeCountsAlthoughSomebodyElsesOvertookIt)
+{
+    user->Like();
+    LikePush other;
+    *other.mutable_user_info() = Record(bob, 7);
+    other.mutable_user_info()->set_popularity(2);
+    server.Push(Push::Like, other);
+    LikeRsp own;
+    *own.mutable_user_info() = Record(bob, 6);
+    own.mutable_user_info()->set_popularity(1);
+    own.mutable_user_info()->set_is_liked(true);
+    server.Reply(Command::Like, own);
+    Clock::Advance(0);
+    EXPECT_TRUE(user->IsLiked());
+    EXPECT_EQ(user->GetPopularity(), 2u);
+    EXPECT_EQ(TakeChanges(), 2);
+}
+
 TEST_F(UserRefreshTest, AGiftChangesWhoeverReceivedIt)
 {
     SendGiftPush gift;

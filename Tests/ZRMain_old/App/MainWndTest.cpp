@@ -1,5 +1,6 @@
 #include "ZRMain_old/App/MainWnd/ZRMainWnd.h"
 
+#include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVLabel.h"
 #include "Platform/Windows/Shell.h"
 #include "Tests/Fixtures/GuiDriver.h"
@@ -179,6 +180,9 @@ TEST_F(AnimationTest, ThePushedOnesAreFetchedFirst)
     events->OnShowAnimation = [&](const ZRFullScreenAnimationInfo& info) { shown.push_back(info); };
     HttpReceiver web;
     web.Answer("/movie", {.body = "movie"});
+    KZSetString(u"URL_Movies", u"platform", web.Url(""));
+    HttpReceiver stranger;
+    stranger.Answer("/movie", {.body = "movie"});
     const auto push = [&](const std::string& json, uint32_t type = 5)
     {
         mavu::love::AnimationPush message;
@@ -192,6 +196,7 @@ TEST_F(AnimationTest, ThePushedOnesAreFetchedFirst)
     for (const char* wrong : {"", "[]", "{}", R"({"flash_url":""})", R"({"flash_url":7})"})
         push(wrong);
     push("{" + url + "}", 3);
+    push(R"({"flash_url":")" + Util::Convert::Utf8FromWS(stranger.Url("/movie")) + R"("})");
     push("{" + url + R"(,"url_parameters":{"b":"1","a":"x y"},"layout":{"layoutType":"absolute","width":7,)" +
          R"("height":8,"offsetx":0,"offsety":0}})");
     ASSERT_TRUE(TurnUntil(loop, [&] { return !shown.empty(); }));
@@ -211,7 +216,10 @@ TEST_F(AnimationTest, ThePushedOnesAreFetchedFirst)
     web.Hold(false);
     ASSERT_TRUE(
         TurnUntil(loop, [&] { return FS::IsFileExist(CachedHttpDownload::GetCachePath(web.Url("/slow"))); }));
+    push(R"({"flash_url":")" + Util::Convert::Utf8FromWS(web.Url("/missing")) + R"("})");
+    EXPECT_TRUE(TurnUntil(loop, [&] { return log.Contains("/missing error code = 404"); }));
     EXPECT_EQ(shown.size(), 2u);
+    EXPECT_TRUE(stranger.Requests().empty());
 
     events->OnShowAnimation = [this](const ZRFullScreenAnimationInfo&) { window->Destroy(); };
     push("{" + url + "}");

@@ -17,6 +17,7 @@ bool CachedHttpDownload::Download(std::u16string_view url)
         return true;
     m_download.CancelDownload();
     m_url = url;
+    m_errorCode = 0;
     if (url.empty())
         return false;
     const std::u16string file = GetCachePath(url);
@@ -38,6 +39,7 @@ std::u16string CachedHttpDownload::GetCachePath(std::u16string_view url)
 
 void CachedHttpDownload::OnDownloadComplete(uint32_t code)
 {
+    m_errorCode = code;
     std::u16string file;
     if (code != CKZHttpDownload::complete)
         Util::Log::Write(Util::Log::Failure, u"CachedHttpDownload", u"download fail, error code=%u", code);

@@ -19,6 +19,10 @@ public:
     bool Download(std::u16string_view url);
     void CancelDownload();
 
+    const std::u16string& GetUrl() const { return m_url; }
+    // Why the handler got no file: the code of the transfer, or 0 when the file could not be stored.
+    uint32_t GetErrorCode() const { return m_errorCode; }
+
     static std::u16string GetCachePath(std::u16string_view url);
 
 private:
@@ -26,5 +30,6 @@ private:
 
     OnDone m_onDone;
     std::u16string m_url;
+    uint32_t m_errorCode = 0;
     CKZHttpDownload m_download;
 };

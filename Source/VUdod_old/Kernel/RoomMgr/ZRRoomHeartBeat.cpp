@@ -65,6 +65,9 @@ void ZRRoomHeartBeat::OnRecvHeartBeat(const HeartbeatRsp& news)
     if (!m_isRunning)
         return;
     const uint64_t interval = std::max(news.heartbeat_time(), 1u) * uint64_t(1000);
+    if (interval != m_interval)
+        Util::Log::Write(Util::Log::Failure, logTag, u"heart beat %lu -> %lu", uint32_t(m_interval / 1000),
+                         uint32_t(interval / 1000));
     if (std::exchange(m_interval, interval) != interval || !m_isScheduled)
         ScheduleNextSend();
     m_room.OnHeartBeatInfo(news);

@@ -32,6 +32,8 @@ HRESULT ZRWaitingList::Request(bool male, bool female)
             Fire(&IZRWaitingListEvt::OnWaitingList, false);
         else if (news.has_waiting_info())
             ApplyWaitingInfo(news.waiting_info());
+        else
+            Util::Log::Write(Util::Log::Information, logTag, u"waitinglist empty");
     };
     const bool isSent = m_requests.Send<GetWaitingListRsp>(Command::GetWaitingList, request, onReply);
     m_male.isUpdating |= male && isSent;

@@ -77,6 +77,18 @@ void ProfileFields::TakeAnswer(UserInfo& profile, const UserInfo& answer, ZRUser
         *profile.mutable_photos() = answer.photos();
 }
 
+bool ProfileFields::TakeMissing(UserInfo& profile, const UserInfo& answer)
+{
+    bool isAnyTaken = false;
+    for (const Field& field : fields)
+        if (field.isPresent(answer) && !field.isPresent(profile))
+        {
+            field.copy(profile, answer);
+            isAnyTaken = true;
+        }
+    return isAnyTaken;
+}
+
 bool ProfileFields::TakePresent(UserInfo& profile, const UserInfo& record)
 {
     bool whole = true;

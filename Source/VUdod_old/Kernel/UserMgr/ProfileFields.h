@@ -12,6 +12,9 @@ mavu::love::UserInfo Wanted(ZRUserLevel level);
 // Takes over an answer to a request of that level. A field that it leaves out is empty from then on.
 void TakeAnswer(mavu::love::UserInfo& profile, const mavu::love::UserInfo& answer, ZRUserLevel level);
 
+// Takes from an outdated answer what no other record has brought. False when that is nothing.
+bool TakeMissing(mavu::love::UserInfo& profile, const mavu::love::UserInfo& answer);
+
 // Takes over the fields that are present in a record that came unasked, or in an edit. True when none was
 // missing.
 bool TakePresent(mavu::love::UserInfo& profile, const mavu::love::UserInfo& record);

@@ -13,11 +13,27 @@ bool ZRUser::Like()
         Command::Like, request,
         [this](const ZRReply& reply, const mavu::love::LikeRsp& response)
         {
-            mavu::love::UserInfo liked;
-            liked.set_is_liked(true);
             if (reply.code == ErrorCode::AlreadyLiked)
-                PutData(liked);
+                SetLiked(true);
             else if (reply.Succeeded() && response.has_user_info())
-                PutData(response.user_info());
+                OnLikeReply(response.user_info());
+            else if (reply.Succeeded())
+                Util::Log::Write(Util::Log::Failure, u"ZRKernel|ZRUser",
+                                 u"OnRecvReply_Like, !rsp.has_user_info()");
         });
+}
+
+// Somebody else's like may overtake the reply; that says nothing about ours.
+void ZRUser::OnLikeReply(const mavu::love::UserInfo& record)
+{
+    if (!IsOvertaken(record))
+        PutData(record);
+    else if (record.has_is_liked())
+        SetLiked(record.is_liked());
+}
+
+void ZRUser::SetLiked(bool isLiked)
+{
+    m_profile.set_is_liked(isLiked);
+    FireUserInfoChanged();
 }

@@ -14,6 +14,8 @@ public:
 
 private:
     void FireUserInfoChanged() override { Fire(&IZRUserEvt::OnUserInfoChanged, this); }
+    void OnLikeReply(const mavu::love::UserInfo& record);
+    void SetLiked(bool isLiked);
 
     ZRRequests m_requests;
 };

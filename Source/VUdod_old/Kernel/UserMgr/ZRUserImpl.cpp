@@ -83,13 +83,16 @@ void ZRUserImpl::OnUpdateReply(const UserInfo& answer, ZRUserLevel level)
 {
     Util::Log::Write(Util::Log::Information, u"User", u"OnUpdateReply, mask = %u, userId:%llu", level,
                      GetUid());
+    if (answer.has_short_id())
+        m_profile.set_short_id(answer.short_id());
+    if (IsOvertaken(answer))
+        return OnOvertakenAnswer(answer, level);
+
     // These change without a new version.
     if (answer.has_popularity())
         m_profile.set_popularity(answer.popularity());
     if (answer.has_gift_amount())
         m_profile.set_gift_amount(answer.gift_amount());
-    if (answer.has_short_id())
-        m_profile.set_short_id(answer.short_id());
 
     const auto& held = FetchedAt(level);
     if (!held || held->seq != answer.seq())
@@ -104,10 +107,18 @@ void ZRUserImpl::OnUpdateReply(const UserInfo& answer, ZRUserLevel level)
     FireUserInfoChanged();
 }
 
+// The next reader asks again. Listeners read, so they hear only of a change: a server that lags would be
+// asked without end.
+void ZRUserImpl::OnOvertakenAnswer(const UserInfo& answer, ZRUserLevel level)
+{
+    FetchedAt(level).reset();
+    if (ProfileFields::TakeMissing(m_profile, answer))
+        FireUserInfoChanged();
+}
+
 void ZRUserImpl::PutData(const UserInfo& record)
 {
-    // News may be overtaken on its way. What has no number is taken as it comes.
-    if (record.seq() && record.seq() < m_newestSeq)
+    if (IsOvertaken(record))
         return;
     m_newestSeq = std::max(m_newestSeq, record.seq());
     const bool isWhole = ProfileFields::TakePresent(m_profile, record);

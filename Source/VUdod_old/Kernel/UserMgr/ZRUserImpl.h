@@ -81,6 +81,11 @@ public:
 protected:
     virtual void FireUserInfoChanged() = 0;
 
+    // A record may be overtaken on its way. What has no number is taken as it comes.
+    bool IsOvertaken(const mavu::love::UserInfo& record) const
+    {
+        return record.seq() && record.seq() < m_newestSeq;
+    }
     static std::u16string Wide(std::string_view utf8) { return Util::Convert::WSFromUtf8(utf8); }
 
     mavu::love::UserInfo m_profile;
@@ -99,6 +104,7 @@ private:
     const mavu::love::UserInfo& Read(ZRUserLevel level);
     std::optional<Fetched>& FetchedAt(ZRUserLevel level) { return m_fetched[uint32_t(level) - 1]; }
     void StartUpdate();
+    void OnOvertakenAnswer(const mavu::love::UserInfo& answer, ZRUserLevel level);
 
     // The timers that take the wings off.
     enum WingTimer : uint32_t

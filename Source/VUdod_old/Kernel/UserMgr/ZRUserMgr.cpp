@@ -134,6 +134,9 @@ void ZRUserMgr_old::OnUserInfo(const ZRReply& reply, const GetUserInfoRsp& respo
         for (const UserInfo& info : response.user_info_list())
             if (const auto user = Query<IZRUserInner>(GetUser(info.uid(), false)))
                 user->OnUpdateReply(info, m_updating.level);
+    if (!reply.Succeeded())
+        for (const uint64_t uid : m_updating.uids)
+            Util::Log::Write(Util::Log::Failure, u"UserMgr", u"GetUserInfo Fail, user id: %llu", uid);
     m_updating.uids.clear();
     FetchNext();
 }
@@ -151,6 +154,9 @@ void ZRUserMgr_old::RequestFlickInfo(uint32_t type, const std::vector<uint64_t>&
         {
             if (reply.Succeeded() && response.result() == 0)
                 OnFlickInfo(response);
+            else if (reply.Succeeded())
+                Util::Log::Write(Util::Log::Failure, u"UserMgr",
+                                 u"error! BatchGetUserFlickInfoRsp result = %u", response.result());
         });
 }
 

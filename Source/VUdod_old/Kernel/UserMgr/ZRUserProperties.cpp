@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/Log.h"
+#include "Platform/Core/MovieServer.h"
 #include "Platform/Core/Text.h"
 #include "VUdod/Base/Util/Json.h"
 #include "VUdod_old/Kernel/UserMgr/IZRUserInner.h"
@@ -75,7 +76,8 @@ void ZRUserProperties::OnPropertyList(const GetPropertyRsp& response)
                 if (const auto info = ParseWing(item.content()))
                 {
                     wing.info = *info;
-                    wing.animation.Download(info->flashUrl);
+                    if (IsOnMovieServer(info->flashUrl))
+                        wing.animation.Download(info->flashUrl);
                 }
 }
 

@@ -17,7 +17,7 @@ uint32_t ZRUinGetter_old::GetUin(uint64_t uid, IKZZRUinGetterSink* sink)
         if (m_lookups.size() == 1)
             Request();
     }
-    else if (std::ranges::find(found->sinks, sink, &ComPtr<IKZZRUinGetterSink>::Get) == found->sinks.end())
+    else if (!IsWaiting(uid, sink))
         found->sinks.push_back(sink);
     return 0;
 }
@@ -26,6 +26,13 @@ void ZRUinGetter_old::CancelGetUin(IKZZRUinGetterSink* sink)
 {
     for (Lookup& lookup : m_lookups)
         std::erase_if(lookup.sinks, [=](const auto& held) { return held.Get() == sink; });
+}
+
+bool ZRUinGetter_old::IsWaiting(uint64_t uid, IKZZRUinGetterSink* sink)
+{
+    const auto lookup = Find(uid);
+    return lookup != m_lookups.end() &&
+           std::ranges::find(lookup->sinks, sink, &ComPtr<IKZZRUinGetterSink>::Get) != lookup->sinks.end();
 }
 
 HRESULT ZRUinGetter_old::Uninit()
@@ -72,6 +79,13 @@ void ZRUinGetter_old::OnReply(uint64_t uid, uint32_t code, uint32_t uin)
     Remove(lookup);
     for (const auto& sink : sinks)
         Call(sink.Get(), &IKZZRUinGetterSink::OnUinReadyNotify, uid, uin);
+}
+
+void ZRUinGetter_old::OnTimeOut()
+{
+    Util::Log::Write(Util::Log::Information, u"ZRUinGetter", u"任务执行超时, uid=%llu",
+                     m_lookups.front().uid);
+    Remove(m_lookups.begin());
 }
 
 void ZRUinGetter_old::Remove(Lookups::iterator lookup)

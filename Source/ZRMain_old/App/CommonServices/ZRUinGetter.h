@@ -15,6 +15,7 @@ public:
 
     uint32_t GetUin(uint64_t uid, IKZZRUinGetterSink* sink) override;
     void CancelGetUin(IKZZRUinGetterSink* sink) override;
+    bool IsWaiting(uint64_t uid, IKZZRUinGetterSink* sink) override;
     HRESULT Uninit() override;
 
 private:
@@ -28,6 +29,7 @@ private:
     Lookups::iterator Find(uint64_t uid);
     void Request();
     void OnReply(uint64_t uid, uint32_t code, uint32_t uin);
+    void OnTimeOut();
     // The next lookup follows when the one under way is removed.
     void Remove(Lookups::iterator lookup);
 
@@ -35,5 +37,5 @@ private:
     Lookups m_lookups;
     std::map<uint64_t, uint32_t> m_uins;
     ZRRequests m_requests;
-    CKZTimerCallbackPtr m_timeOut{[this](uint32_t) { Remove(m_lookups.begin()); }};
+    CKZTimerCallbackPtr m_timeOut{[this](uint32_t) { OnTimeOut(); }};
 };

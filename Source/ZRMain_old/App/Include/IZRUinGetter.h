@@ -20,4 +20,6 @@ struct IZRUinGetter : IUnknown
     // hears nothing.
     virtual uint32_t GetUin(uint64_t uid, IKZZRUinGetterSink* sink) = 0;
     virtual void CancelGetUin(IKZZRUinGetterSink* sink) = 0;
+    // The sink has asked for the uid, and the lookup has neither succeeded nor timed out.
+    virtual bool IsWaiting(uint64_t uid, IKZZRUinGetterSink* sink) = 0;
 };

@@ -102,11 +102,9 @@ const ZRFullScreenAnimations::Stage* ZRFullScreenAnimations::GetStage(ZRFullScre
     stage.player->Create(stage.frame);
     stage.player->SetFillParent(true);
     m_listener.On(stage.player, QVEvent::MovieCall,
-                  [this](IQVElement* player, IKZData*)
+                  [this](IKZData* call)
                   {
-                      const auto movie = Query<IQVFlash>(player);
-                      if (!m_queue.empty() &&
-                          movie->GetVariable("request").find(u"flashAnimateEnd") != std::u16string::npos)
+                      if (!m_queue.empty() && IQVFlash::IsEndCall(call))
                           OnEnd();
                   });
     return &stage;

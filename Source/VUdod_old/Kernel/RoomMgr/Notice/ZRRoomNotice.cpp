@@ -12,11 +12,12 @@ void ZRRoomNotice::GetNotice()
 {
     GetRoomNoticeReq request;
     request.set_room_id(GetRoomId());
-    const auto onReply = [this](const ZRReply& reply, const GetRoomNoticeRsp& news)
+    const auto onReply =
+        [this, pushesBefore = m_pushesTaken](const ZRReply& reply, const GetRoomNoticeRsp& news)
     {
-        // A push may have overtaken the reply.
-        const bool isCurrent = news.has_notice() && news.notice().uptime() >= m_version;
-        if (reply.Succeeded() && isCurrent)
+        // Versions start again after a delete, so a lower one is old only when a push has overtaken it.
+        const bool isOvertaken = m_pushesTaken != pushesBefore && news.notice().uptime() < m_version;
+        if (reply.Succeeded() && news.has_notice() && !isOvertaken)
             Take(news.notice(), news.has_read());
         Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, reply.code);
     };
@@ -27,6 +28,7 @@ void ZRRoomNotice::OnNoticePush(const RoomNoticePush& push)
 {
     if (push.notice().uptime() <= m_version)
         return;
+    ++m_pushesTaken;
     Take(push.notice(), ZRUtil::Core::IsSelf(push.notice().uid()));
     Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, 0);
 }

@@ -34,6 +34,7 @@ private:
 
     uint64_t m_noticeId = 0;
     uint32_t m_version = 0;
+    uint32_t m_pushesTaken = 0;
     std::u16string m_text;
     bool m_isRead = true;
     // On its way to the server; it becomes the text when the server has accepted it.

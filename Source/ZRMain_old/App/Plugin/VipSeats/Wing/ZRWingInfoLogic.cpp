@@ -1,19 +1,9 @@
 #include "ZRMain_old/App/Plugin/VipSeats/Wing/ZRWingInfoLogic.h"
 
 #include "Platform/Core/Files.h"
-#include "Platform/Core/StringTable.h"
+#include "Platform/Core/MovieServer.h"
 #include "VUdod/Base/Util/CachedHttpDownload.h"
 #include "ZRMain_old/App/Include/IFullScreenAnimation.h"
-
-namespace
-{
-// Which movie is played, other people decide: it comes from the room's own server, or not at all.
-bool IsOwnMovie(std::u16string_view address)
-{
-    const std::u16string server = KZLoadString(u"URL_Movies", u"platform");
-    return !server.empty() && address.starts_with(server + u"/");
-}
-} // namespace
 
 ZRWingInfoLogic::ZRWingInfoLogic()
 {
@@ -42,7 +32,7 @@ void ZRWingInfoLogic::Update()
     const WingInfo wing = !user ? WingInfo() : isHost ? user->GetHostWing() : user->GetVipWing();
     if (wing.flashUrl == m_playing)
         return;
-    if (IsOwnMovie(wing.flashUrl))
+    if (IsOnMovieServer(wing.flashUrl))
         Play(wing.flashUrl);
     else
         Stop();
@@ -60,8 +50,7 @@ void ZRWingInfoLogic::Play(const std::u16string& movie)
         m_listener.On(m_player, QVEvent::MovieCall,
                       [this](IKZData* data)
                       {
-                          if (data &&
-                              data->GetText("request").find(u"flashAnimateEnd") != std::u16string::npos)
+                          if (IQVFlash::IsEndCall(data))
                               Stop();
                       });
     }
