@@ -56,9 +56,15 @@ public:
 };
 
 template <class T>
-constexpr ClassRow Row(std::string_view name)
+constexpr ClassRow Row(std::string_view name, const GUID& classId = T::clsid)
 {
-    return {T::clsid, name, [] { return Query<IUnknown>(Make<Counted<T>>()); }};
+    return {classId, name, [] { return Query<IUnknown>(Make<Counted<T>>()); }};
+}
+
+// The logic of a panel that has no behaviour apart from its control: a name and an id, and no class.
+constexpr ClassRow PlainLogic(std::string_view name, const GUID& classId)
+{
+    return Row<ZRBaseCtrlLogic>(name, classId);
 }
 
 constexpr ClassRow rows[] = {
@@ -81,6 +87,7 @@ constexpr ClassRow rows[] = {
     Row<ZRWaitingListPlugin>("ZRWaitingListPlugin"),
     Row<ZRVipSeatsPlugin>("ZRVipSeatsPlugin"),
     Row<ZRProfileCtrl>("ZRProfileCtrl"),
+    PlainLogic("ZRProfileCtrlLogic", "{5A86ED81-6D90-47A9-8309-F14D9209224E}"_guid),
     Row<ZRDatingRankCtrl>("ZRDatingRankCtrl"),
     Row<ZRNetLoveDayInfoCtrl>("ZRNetLoveDayInfoCtrl"),
     Row<ZRStageSelfIntro>("ZRStageSelfIntro"),
@@ -94,8 +101,10 @@ constexpr ClassRow rows[] = {
     Row<ZRUserBriefCtrl>("ZRUserBriefCtrl"),
     Row<ZRVipSeatCtrl>("ZRVipSeatCtrl"),
     Row<ZRVipZoneCtrl>("ZRVipZoneCtrl"),
+    PlainLogic("ZRVipSeatsCtrlLogic", "{5BF04CD4-46EA-4B98-98A5-02A8BAF34AF1}"_guid),
     Row<ZRWaitingListView>("ZRWaitingListView"),
     Row<ZRWaitingListCtrl>("ZRWaitingListCtrl"),
+    PlainLogic("ZRWaitingListCtrlLogic", "{9AE9B99E-4BE3-40E0-A370-B5BEA1C3D1E7}"_guid),
     Row<ZRWaitingListItem>("ZRWaitingListItem"),
     Row<ZRUser>("ZRUser"),
     Row<ZRMyUser>("ZRMyUser"),

@@ -2,6 +2,7 @@
 
 #include "Tests/Fixtures/HostTest.h"
 #include "VUdod/Base/Util/WeakComRef.h"
+#include "ZRMain_old/App/Include/IZRBaseCtrl.h"
 #include "ZRMain_old/ClassMap.h"
 
 #include <gmock/gmock.h>
@@ -80,6 +81,15 @@ TEST(Module, IsInUseWhileAnObjectLivesOrAFactoryIsLocked)
     EXPECT_EQ(DllCanUnloadNow(), S_FALSE);
     factory->LockServer(false);
     EXPECT_EQ(DllCanUnloadNow(), S_OK);
+}
+
+TEST(Module, MakesThePlainLogicForAPanelThatNeedsNoOther)
+{
+    const auto factory = Factory("{5BF04CD4-46EA-4B98-98A5-02A8BAF34AF1}"_guid);
+    ASSERT_TRUE(factory);
+    void* logic = nullptr;
+    ASSERT_EQ(factory->CreateInstance(nullptr, IZRBaseCtrlLogic::iid, &logic), S_OK);
+    static_cast<IZRBaseCtrlLogic*>(logic)->Release();
 }
 
 TEST(Module, NamesItsClassesByTheRule)

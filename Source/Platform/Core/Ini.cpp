@@ -3,6 +3,13 @@
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Text.h"
 
+static int32_t SignedNumber(std::u16string_view text)
+{
+    const bool isNegative = text.starts_with(u'-');
+    const auto digits = uint32_t(Util::Text::LeadingNumber(text.substr(isNegative)));
+    return int32_t(isNegative ? 0 - digits : digits);
+}
+
 void Util::Ini::Read(std::u16string_view text, const Take& take)
 {
     std::u16string_view section;
@@ -29,7 +36,7 @@ int32_t GetPrivateProfileIntW(std::u16string_view section, std::u16string_view k
                     {
                         if (!number && Util::Text::EqualsNoCase(inSection, section) &&
                             Util::Text::EqualsNoCase(name, key))
-                            number = int32_t(Util::Text::LeadingNumber(value));
+                            number = SignedNumber(value);
                     });
     return number.value_or(missing);
 }

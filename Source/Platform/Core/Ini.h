@@ -11,7 +11,7 @@ using Take =
 void Read(std::u16string_view text, const Take& take);
 } // namespace Util::Ini
 
-// The digits that a value starts with, 0 when it starts with none; `missing` without the key or the file.
-// Section and key are found without regard to case.
+// The number that a value starts with, also a negative one; 0 when it starts with none; `missing` without the
+// key or the file. Section and key are found without regard to case.
 int32_t GetPrivateProfileIntW(std::u16string_view section, std::u16string_view key, int32_t missing,
                               std::u16string_view path);

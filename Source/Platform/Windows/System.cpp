@@ -1,5 +1,8 @@
 #include "Platform/Windows/System.h"
 
+#include <QGuiApplication>
+#include <QScreen>
+
 #include <algorithm>
 #include <vector>
 
@@ -11,6 +14,12 @@ void SetInternetState(const InternetState& state) { internetState = state; }
 
 std::u16string GetHostVersion() { return hostVersion; }
 void SetHostVersion(std::u16string_view version) { hostVersion = version; }
+
+SIZE GetScreenSize()
+{
+    const QScreen* const screen = QGuiApplication::primaryScreen();
+    return screen ? SIZE{screen->size().width(), screen->size().height()} : SIZE();
+}
 
 uint32_t RegisterClipboardFormatW(std::u16string_view name)
 {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Com/Types.h"
+#include "Platform/Core/Geometry.h"
 
 // How the machine is connected to the network: over a LAN, unless a test says otherwise.
 enum : uint32_t
@@ -23,6 +24,9 @@ void SetInternetState(const InternetState& state);
 // The version of the host program, as four numbers with dots. A host says it when it starts.
 std::u16string GetHostVersion();
 void SetHostVersion(std::u16string_view version);
+
+// Of the first screen, in pixels.
+SIZE GetScreenSize();
 
 // The number of a clipboard format; the same for the same name.
 uint32_t RegisterClipboardFormatW(std::u16string_view name);

@@ -9,6 +9,7 @@
 #include "VUdod/Base/Util/Text.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
 #include "ZRMain_old/App/Include/IZRDatingProcess.h"
+#include "ZRMain_old/App/Include/IZRFirstChargeGiftPlugin.h"
 #include "ZRMain_old/App/Include/IZRProfilePlugin.h"
 #include "ZRMain_old/App/Include/IZRVipSeatsPlugin.h"
 
@@ -25,6 +26,12 @@ ComPtr<IZRMainWnd> ZRAppUtil::GetMainWnd(IZRPlugin* plugin)
     return center ? center->GetMainWnd() : nullptr;
 }
 
+ComPtr<IQVWin> ZRAppUtil::GetMainWndParentHwnd(IZRPlugin* plugin)
+{
+    const auto window = GetMainWnd(plugin);
+    return window ? Query<IQVWin>(window->GetParent()) : nullptr;
+}
+
 ComPtr<IZRPlugin> ZRAppUtil::GetPlugin(IZRPlugin* plugin, ZRPluginKey key)
 {
     const auto center = GetCenter(plugin);
@@ -35,6 +42,12 @@ ComPtr<IZRDatingProcess> ZRAppUtil::GetDatingProcess(IZRPlugin* plugin)
 {
     const auto seats = GetPlugin<IZRVipSeatsPlugin>(plugin, ZRPluginKey::VipSeats);
     return seats ? seats->GetDatingProcess() : nullptr;
+}
+
+ComPtr<IZRFirstChargeMgr> ZRAppUtil::GetPlugin13Object(IZRPlugin* plugin)
+{
+    const auto offer = GetPlugin<IZRFirstChargeGiftPlugin>(plugin, ZRPluginKey::FirstChargeGift);
+    return offer ? offer->GetFirstChargeMgr() : nullptr;
 }
 
 void ZRAppUtil::ShowProfileCard(IZRPlugin* plugin, uint64_t uid)

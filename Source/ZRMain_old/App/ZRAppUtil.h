@@ -3,6 +3,7 @@
 #include "ZRMain_old/App/Include/IZRPluginCenter.h"
 
 struct IZRDatingProcess;
+struct IZRFirstChargeMgr;
 
 // Short ways from any plugin to what plugins and their controls need. Whatever is missing on the way gives
 // null, false or "".
@@ -10,6 +11,8 @@ namespace ZRAppUtil
 {
 ComPtr<IZRRoom> GetRoom(IZRPlugin* plugin);
 ComPtr<IZRMainWnd> GetMainWnd(IZRPlugin* plugin);
+// The host's window, in which the room window lies.
+ComPtr<IQVWin> GetMainWndParentHwnd(IZRPlugin* plugin);
 ComPtr<IZRPlugin> GetPlugin(IZRPlugin* plugin, ZRPluginKey key);
 template <class I>
 ComPtr<I> GetPlugin(IZRPlugin* plugin, ZRPluginKey key)
@@ -17,6 +20,8 @@ ComPtr<I> GetPlugin(IZRPlugin* plugin, ZRPluginKey key)
     return Query<I>(GetPlugin(plugin, key));
 }
 ComPtr<IZRDatingProcess> GetDatingProcess(IZRPlugin* plugin);
+// The manager behind the plugin for the first recharge.
+ComPtr<IZRFirstChargeMgr> GetPlugin13Object(IZRPlugin* plugin);
 void ShowProfileCard(IZRPlugin* plugin, uint64_t uid);
 
 // In decimal.

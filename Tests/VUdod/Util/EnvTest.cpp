@@ -43,3 +43,24 @@ TEST_F(EnvTest, ValuesThatASwitchDoesNotKnowCountAsMissing)
     EXPECT_EQ(GetAlertMode(), 7);
     EXPECT_EQ(GetAutoTest(), 0);
 }
+
+TEST_F(EnvTest, ANegativeValueIsNotZero)
+{
+    Write("RightMenuMode=-1\nSDKEnv=-1\nAlertMode=-7\n");
+    EXPECT_EQ(GetRightMenuMode(), 1);
+    EXPECT_FALSE(IsTestEnv());
+    EXPECT_EQ(GetAlertMode(), -7);
+}
+
+TEST_F(EnvTest, PaymentsAreRealWithoutTheFileOrWhenItSaysSo)
+{
+    EXPECT_FALSE(IsPaySandbox());
+    Write("");
+    EXPECT_FALSE(IsPaySandbox()) << "decided once";
+    for (const auto& [line, isSandbox] : {std::pair("", true), {"PayEnv=0", true}, {"PayEnv=1", false}})
+    {
+        Forget();
+        Write(line);
+        EXPECT_EQ(IsPaySandbox(), isSandbox) << line;
+    }
+}

@@ -1,7 +1,9 @@
 #include "VUdod/Base/Util/Kernel.h"
 
 #include "Tests/Fixtures/HostTest.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomMgr.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "ZRMain_old/Module.h"
 
 using namespace ZRUtil::Kernel;
@@ -39,6 +41,8 @@ TEST_F(RoomRoleTest, ThePlaceInTheRoomGoesBeforeTheRole)
         Clock::Advance(10);
         EXPECT_EQ(GetSelfRoomRole(room), role);
         EXPECT_EQ(GetUserRoomRole(self, room), role);
+        EXPECT_EQ(bool(FindSeatOfUser(room->GetDatingList(), GetSelfUser())), role == ZRUserRole::Vip);
     }
+    EXPECT_FALSE(FindSeatOfUser(room->GetDatingList(), nullptr)) << "an empty seat is nobody's";
     EXPECT_EQ(GetSelfRoomRole(nullptr), ZRUserRole::Visitor);
 }

@@ -2,6 +2,7 @@
 
 #include "Platform/Gui/IQVTabCtrl.h"
 #include "Tests/ZRMain_old/App/SessionTest.h"
+#include "ZRMain_old/App/Include/IZRFirstChargeGiftPlugin.h"
 #include "ZRMain_old/App/Include/IZRLotteryPlugin.h"
 #include "ZRMain_old/App/Include/IZRProfilePlugin.h"
 #include "ZRMain_old/App/MainWnd/ZRMainWnd.h"
@@ -122,6 +123,8 @@ TEST_F(PluginCenterTest, LeadsFromAnyPluginToWhatFeaturesNeed)
     Take();
     const auto seats = center->GetPlugin(ZRPluginKey::VipSeats);
     EXPECT_EQ(ZRAppUtil::GetMainWnd(seats).Get(), session->GetMainWnd().Get());
+    EXPECT_EQ(ZRAppUtil::GetMainWndParentHwnd(seats).Get(), hostWindow.Get());
+    EXPECT_FALSE(ZRAppUtil::GetPlugin13Object(seats)) << "there is no such plugin";
     ZRAppUtil::ShowProfileCard(seats, 7);
     EXPECT_THAT(Take(), ElementsAre("card 7"));
 

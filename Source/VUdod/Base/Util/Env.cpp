@@ -1,5 +1,6 @@
 #include "VUdod/Base/Util/Env.h"
 
+#include "Platform/Core/Files.h"
 #include "Platform/Core/Ini.h"
 #include "Platform/Core/Paths.h"
 
@@ -22,8 +23,7 @@ struct Switch
     {
         if (!value)
         {
-            const std::u16string file = FS::CombineQNC(FS::GetAppDataFolder(), u"zr\\ZREnv.ini");
-            const int32_t read = GetPrivateProfileIntW(u"Env", key, missing, file);
+            const int32_t read = GetPrivateProfileIntW(u"Env", key, missing, GetEnvIniPath());
             const bool isRestricted = greatest != std::numeric_limits<int32_t>::max();
             value = isRestricted && (read < 0 || read > greatest) ? missing : read;
         }
@@ -39,9 +39,14 @@ struct Switches
     Switch webViewMode{u"WebViewMode", 0, 1};
     Switch alertMode{u"AlertMode", 0};
     Switch autoTest{u"AutoTest", 0};
+    Switch payEnv{u"PayEnv", 0};
+    std::optional<bool> isPaySandbox;
 };
 Switches switches;
 } // namespace
+
+std::u16string GetEnvIniPath() { return FS::CombineQNC(FS::GetAppDataFolder(), u"zr\\ZREnv.ini"); }
+bool HasEnvIni() { return FS::IsFileExist(GetEnvIniPath()); }
 
 int32_t GetLayerMode() { return switches.layerMode.Get(); }
 int32_t GetRightMenuMode() { return switches.rightMenuMode.Get(); }
@@ -50,6 +55,13 @@ bool IsTestEnv() { return GetSdkEnv() == 0 || GetSdkEnv() == 3; }
 int32_t GetWebViewMode() { return switches.webViewMode.Get(); }
 int32_t GetAlertMode() { return switches.alertMode.Get(); }
 int32_t GetAutoTest() { return switches.autoTest.Get(); }
+
+bool IsPaySandbox()
+{
+    if (!switches.isPaySandbox)
+        switches.isPaySandbox = HasEnvIni() && switches.payEnv.Get() == 0;
+    return *switches.isPaySandbox;
+}
 
 void Forget() { switches = {}; }
 } // namespace ZRUtil::Env

@@ -1,11 +1,15 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 // Switches for one machine, from the section "Env" of zr\ZREnv.ini in the application data. Each is read
 // once: a change of the file counts from the next start on.
 namespace ZRUtil::Env
 {
+std::u16string GetEnvIniPath();
+bool HasEnvIni();
+
 // 1 takes the activity layers from zr\activityLayers.json instead of the server's reply.
 int32_t GetLayerMode();
 // 0 allows everything in the user menu but private chat with oneself.
@@ -16,6 +20,8 @@ int32_t GetWebViewMode();
 int32_t GetAlertMode();
 // Not 0 keeps offers from popping up by themselves.
 int32_t GetAutoTest();
+// Nothing is really paid on a machine that has the file, unless its "PayEnv" is not 0.
+bool IsPaySandbox();
 
 // For tests: the next call of each reads the file again.
 void Forget();

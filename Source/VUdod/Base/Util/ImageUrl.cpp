@@ -46,6 +46,12 @@ std::u16string MakeUserPicUrl(std::u16string_view picKey, int32_t size)
     return KZLoadString(u"URL_UserPic", u"platform").append(picKey).append(size == 120 ? u"/120" : u"/340");
 }
 
+void ResolveUserPicUrls(std::vector<std::u16string>& keys, int32_t size)
+{
+    for (std::u16string& key : keys)
+        key = MakeUserPicUrl(key, size);
+}
+
 std::u16string MakeBadgeImageUrl(std::u16string_view badgeKey, int32_t size)
 {
     return KZLoadString(u"URL_BadgeServer", u"platform")

@@ -73,6 +73,12 @@ ComPtr<IZRSeat> FindSeatByUid(IZRRoom* room, uint64_t uid)
     return FindSeatByUid(room ? room->GetDatingList().Get() : nullptr, uid);
 }
 
+ComPtr<IZRSeat> FindSeatOfUser(IZRDatingList* seats, IZRUser* user)
+{
+    const auto seat = FindSeatByUid(seats, user ? user->GetUid() : 0);
+    return seat && seat->GetUser().Get() == user ? seat : nullptr;
+}
+
 ComPtr<IZRSeat> GetSelfSeat(IZRRoom* room) { return FindSeatByUid(room, Core::GetSelfUid()); }
 
 bool IsUserOnSeat(uint64_t uid, IZRRoom* room) { return FindSeatByUid(room, uid); }

@@ -34,6 +34,8 @@ ComPtr<IZRUser> GetHostUser(IZRDatingList* seats);
 ComPtr<IZRUser> GetHostUser(IZRRoom* room);
 ComPtr<IZRSeat> FindSeatByUid(IZRDatingList* seats, uint64_t uid);
 ComPtr<IZRSeat> FindSeatByUid(IZRRoom* room, uint64_t uid);
+// By identity: another object for the same uid sits nowhere.
+ComPtr<IZRSeat> FindSeatOfUser(IZRDatingList* seats, IZRUser* user);
 ComPtr<IZRSeat> GetSelfSeat(IZRRoom* room);
 
 bool IsUserOnSeat(uint64_t uid, IZRRoom* room);

@@ -2,10 +2,20 @@
 
 #include "Platform/Graphics/IQVImageObject.h"
 
+void NetImageCtrlHelper::SetDefaultImage(std::u16string_view path, bool force)
+{
+    if (!force && path == m_defaultImage)
+        return;
+    m_defaultImage = path;
+    if (!m_isDownloaded)
+        ShowFile(m_defaultImage);
+}
+
 void NetImageCtrlHelper::SetImageUrl(std::u16string_view url, std::u16string_view defaultImage)
 {
+    m_isDownloaded = false;
     if (!defaultImage.empty())
-        ShowFile(std::u16string(defaultImage));
+        SetDefaultImage(defaultImage, true);
     m_download.Download(url);
 }
 

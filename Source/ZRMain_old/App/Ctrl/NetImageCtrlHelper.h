@@ -14,6 +14,8 @@ public:
     NetImageCtrlHelper& operator=(const NetImageCtrlHelper&) = delete;
 
     void SetElement(IQVImage* element) { m_element = element; }
+    // Shows at once when it is a new one or forced, but never in place of the picture that has come.
+    void SetDefaultImage(std::u16string_view path, bool force = false);
     // The default picture, if one is given, shows at once. A picture that is still on its way from an earlier
     // address does not come any more.
     void SetImageUrl(std::u16string_view url, std::u16string_view defaultImage = {});
@@ -27,5 +29,7 @@ protected:
 
 private:
     ComPtr<IQVImage> m_element;
-    CachedHttpDownload m_download{[this](const std::u16string& file) { ShowFile(file); }};
+    std::u16string m_defaultImage;
+    bool m_isDownloaded = false; // the picture of the address is shown
+    CachedHttpDownload m_download{[this](const std::u16string& file) { m_isDownloaded = ShowFile(file); }};
 };

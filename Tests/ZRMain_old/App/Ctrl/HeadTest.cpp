@@ -80,6 +80,26 @@ TEST_F(HeadTest, KeepsItsStandInWhenThePictureCannotBeRead)
     EXPECT_EQ(person.GetPixel(middle), standIn);
 }
 
+TEST_F(HeadTest, ADefaultPictureNeverCoversTheOneThatHasCome)
+{
+    const std::u16string file = folder.path + u"/default.png";
+    FS::WriteFile(file, PlainPicture(blue, 80));
+    NetImageCtrlHelper picture;
+    picture.SetElement(element);
+    picture.SetDefaultImage(file);
+    picture.SetImageUrl(web.Url("/red/80"));
+    EXPECT_EQ(person.GetPixel(middle), blue);
+    ASSERT_TRUE(Comes(red));
+    picture.SetDefaultImage(file, true);
+    EXPECT_EQ(person.GetPixel(middle), red);
+
+    picture.SetImageUrl(u"");
+    picture.SetDefaultImage(file);
+    EXPECT_EQ(person.GetPixel(middle), red) << "nothing new";
+    picture.SetDefaultImage(file, true);
+    EXPECT_EQ(person.GetPixel(middle), blue);
+}
+
 TEST_F(HeadTest, FollowsItsUser)
 {
     auto& ann = roomServer.AddUser(2001, "Ann", mavu::love::GENDER_FEMALE);

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// The numbers of the clipboard formats for rich text, registered while the module loads.
+namespace ZRClipboardFormat
+{
+extern const uint32_t RichEditSource;
+extern const uint32_t UnicodeRichEdit; // the messenger writes and reads it too
+extern const uint32_t ZRRichEdit;
+extern const uint32_t Html;
+extern const uint32_t RichEdit;
+} // namespace ZRClipboardFormat
+
+// Values that several features share.
+namespace ZRGlobals
+{
+// The id of the activity layer that is the recharge activity.
+inline constexpr std::u16string_view chargeActivityId = u"chargeV2";
+
+// 3 and 4 units in pixels. They keep the density at which they were first asked for: while the module loads,
+// there may be no screen yet.
+int32_t FacePickerDistance();
+int32_t RichEditDistance();
+
+// The path of the picture that the program brings along for a gift; "" for the gifts that have none.
+std::u16string GetBuiltInGiftPicture(uint64_t giftId);
+} // namespace ZRGlobals
