@@ -52,7 +52,7 @@ struct IZRStageSelfIntro : IZRDatingStage
     static constexpr GUID iid = "{AE445190-5FBE-4854-8684-1C3A685C4458}"_guid;
 
     virtual ZRSelfIntroState GetSelfIntroState() = 0;
-    // By number.
+    // Men first, each row by number.
     virtual std::vector<ComPtr<IZRSeat>> GetSpeakingSeats() = 0;
 };
 

@@ -3,6 +3,7 @@
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/ZRMain_old/App/Ctrl/CtrlTest.h"
 #include "VUdod/Base/Util/Env.h"
+#include "ZRMain_old/App/Include/IZRActivityLayerPlugin.h"
 #include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
 
 using namespace testing;
@@ -83,6 +84,23 @@ TEST_F(WebViewTest, LetsItsPagesReachTheRoom)
 
     Run(R"(OpenRoom("520"); OpenRoom("520&roomId=1", "7"); OpenRoom("520", "7"))");
     EXPECT_THAT(log.Take("HostShell"), ElementsAre(HasSubstr("520")));
+}
+
+TEST_F(WebViewTest, LetsItsPagesShowAndHideLayers)
+{
+    struct Layers final : ComClass<IZRPluginImpl<IZRActivityLayerPlugin>>
+    {
+        void OnInit() override {}
+        void ShowWindows(std::u16string_view) override {}
+        void ShowLayer(std::u16string_view name, bool show) override { shown[std::u16string(name)] = show; }
+        void DestroyLayer(std::u16string_view) override {}
+        std::map<std::u16string, bool> shown;
+    };
+    const auto layers = Make<Layers>();
+    center->plugins[ZRPluginKey::ActivityLayer] = layers;
+    Create(seats);
+    Run(R"(ShowElement("a"); HideElement("b"))");
+    EXPECT_THAT(layers->shown, ElementsAre(Pair(u"a", true), Pair(u"b", false)));
 }
 
 TEST_F(WebViewTest, ServesNobodyFromAnotherHost)

@@ -34,6 +34,10 @@ public:
     int32_t GetStageNo() override { return m_previousStageNo; }
 
 protected:
+    // Row and number: a server may count each row from 1.
+    using SeatKey = std::pair<ZRSeatType, uint32_t>;
+    static SeatKey KeyOf(IZRSeat* seat) { return {seat->GetSeatType(), seat->GetId()}; }
+
     ZRDatingStageImpl(IZRDatingList* datingList, int32_t previousStageNo)
         : m_datingList(datingList),
           m_previousStageNo(previousStageNo)

@@ -5,7 +5,7 @@
 
 void ZRStageChooseLover::Stop()
 {
-    for (const auto& [number, choice] : std::exchange(m_choices, {}))
+    for (const auto& [key, choice] : std::exchange(m_choices, {}))
         Fire(&IZRStageChooseLoverEvt::OnLoverChoiceChange, choice.seat, false);
     ZRDatingStageImpl::Stop();
 }
@@ -13,12 +13,12 @@ void ZRStageChooseLover::Stop()
 std::vector<ComPtr<IZRSeat>> ZRStageChooseLover::GetChooserSeats()
 {
     std::vector<ComPtr<IZRSeat>> seats;
-    for (const auto& [number, choice] : m_choices)
+    for (const auto& [key, choice] : m_choices)
         seats.push_back(choice.seat);
     return seats;
 }
 
-bool ZRStageChooseLover::HasChoice(IZRSeat* seat) { return seat && m_choices.contains(seat->GetId()); }
+bool ZRStageChooseLover::HasChoice(IZRSeat* seat) { return seat && m_choices.contains(KeyOf(seat)); }
 
 ComPtr<IZRSeat> ZRStageChooseLover::GetSelfChoice()
 {
@@ -36,9 +36,9 @@ void ZRStageChooseLover::OnLoverChange(IZRSeat* seat, uint64_t loverUid)
     const auto before = ChosenBy(seat);
     const bool hadChoice = HasChoice(seat);
     if (chosen)
-        m_choices[seat->GetId()] = {seat, loverUid};
+        m_choices[KeyOf(seat)] = {seat, loverUid};
     else
-        m_choices.erase(seat->GetId());
+        m_choices.erase(KeyOf(seat));
 
     const auto self = ZRUtil::Kernel::FindSeatByUid(m_datingList, ZRUtil::Core::GetSelfUid());
     if (seat == self && chosen != before)
@@ -50,7 +50,7 @@ void ZRStageChooseLover::OnLoverChange(IZRSeat* seat, uint64_t loverUid)
 // Where the one sits whom the seat's user has chosen.
 ComPtr<IZRSeat> ZRStageChooseLover::ChosenBy(IZRSeat* seat)
 {
-    const auto choice = seat ? m_choices.find(seat->GetId()) : m_choices.end();
+    const auto choice = seat ? m_choices.find(KeyOf(seat)) : m_choices.end();
     return choice == m_choices.end() ? nullptr
                                      : ZRUtil::Kernel::FindSeatByUid(m_datingList, choice->second.loverUid);
 }

@@ -32,5 +32,5 @@ private:
         ComPtr<IZRSeat> seat;
         uint64_t loverUid;
     };
-    std::map<uint32_t, Choice> m_choices; // by the number of the seat
+    std::map<SeatKey, Choice> m_choices;
 };

@@ -27,18 +27,17 @@ ZRSelfIntroState ZRStageSelfIntro::GetSelfIntroState()
 std::vector<ComPtr<IZRSeat>> ZRStageSelfIntro::GetSpeakingSeats()
 {
     std::vector<ComPtr<IZRSeat>> seats;
-    for (const auto& [number, seat] : m_speaking)
+    for (const auto& [key, seat] : m_speaking)
         seats.push_back(seat);
     return seats;
 }
 
 void ZRStageSelfIntro::OnUserChange(IZRSeat* seat)
 {
-    const uint32_t number = seat->GetId();
-    if (number == 0)
+    if (seat->GetId() == 0)
         return;
     const auto audio = seat->GetAudioLogic();
-    auto& events = m_audioEvents[number];
+    auto& events = m_audioEvents[KeyOf(seat)];
     events->OnMultiTypeStateChange = [this](IAudioLogic* source, uint32_t type, int32_t, int32_t)
     {
         if (type == AudioState::VoiceOpen)
@@ -47,7 +46,7 @@ void ZRStageSelfIntro::OnUserChange(IZRSeat* seat)
     events.SetEvtSrc(audio, true);
     if (audio)
         return OnVoiceChange(audio);
-    m_speaking.erase(number);
+    m_speaking.erase(KeyOf(seat));
     UpdateSelfIntroVip();
 }
 
@@ -60,9 +59,9 @@ void ZRStageSelfIntro::OnVoiceChange(IAudioLogic* audio)
     if (const auto seat = ZRUtil::Kernel::FindSeatByUid(m_datingList, uid))
     {
         if (audio->IsMultiTypeStateOn(AudioState::VoiceOpen))
-            m_speaking[seat->GetId()] = seat;
+            m_speaking[KeyOf(seat)] = seat;
         else
-            m_speaking.erase(seat->GetId());
+            m_speaking.erase(KeyOf(seat));
     }
     UpdateSelfIntroVip();
 }

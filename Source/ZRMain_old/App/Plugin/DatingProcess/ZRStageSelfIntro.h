@@ -25,7 +25,7 @@ private:
     void OnVoiceChange(IAudioLogic* audio);
     void UpdateSelfIntroVip();
 
-    std::map<uint32_t, ComPtr<IZRSeat>> m_speaking; // by number
-    // By number. Who changes seats is heard by the new one before the old one lets go.
-    std::map<uint32_t, EventSink<IAudioLogicEvt>> m_audioEvents;
+    std::map<SeatKey, ComPtr<IZRSeat>> m_speaking;
+    // Who changes seats is heard by the new one before the old one lets go.
+    std::map<SeatKey, EventSink<IAudioLogicEvt>> m_audioEvents;
 };

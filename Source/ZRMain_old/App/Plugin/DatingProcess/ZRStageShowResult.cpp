@@ -12,7 +12,7 @@ HRESULT ZRStageShowResult::Start()
 
 void ZRStageShowResult::Stop()
 {
-    for (const auto& [number, choice] : std::exchange(m_choices, {}))
+    for (const auto& [key, choice] : std::exchange(m_choices, {}))
         Fire(&IZRStageShowResultEvt::OnLoverChoiceChange, choice.seat, nullptr, false);
     ZRDatingStageImpl::Stop();
 }
@@ -31,11 +31,11 @@ void ZRStageShowResult::OnLoverChange(IZRSeat* seat, uint64_t loverUid)
         return;
     if (!chosen)
     {
-        m_choices.erase(seat->GetId());
+        m_choices.erase(KeyOf(seat));
         Fire(&IZRStageShowResultEvt::OnLoverChoiceChange, seat, nullptr, false);
         return;
     }
-    m_choices[seat->GetId()] = {seat, chosen};
+    m_choices[KeyOf(seat)] = {seat, chosen};
     // The pair that ends, and the one that begins, show on both their seats.
     if (before && ChosenBy(before) == seat)
         Fire(&IZRStageShowResultEvt::OnLoverChoiceChange, before, seat, false);
@@ -46,7 +46,7 @@ void ZRStageShowResult::OnLoverChange(IZRSeat* seat, uint64_t loverUid)
 
 ComPtr<IZRSeat> ZRStageShowResult::ChosenBy(IZRSeat* seat) const
 {
-    const auto choice = seat ? m_choices.find(seat->GetId()) : m_choices.end();
+    const auto choice = seat ? m_choices.find(KeyOf(seat)) : m_choices.end();
     return choice == m_choices.end() ? nullptr : choice->second.chosen;
 }
 

@@ -29,5 +29,5 @@ private:
         ComPtr<IZRSeat> seat;
         ComPtr<IZRSeat> chosen;
     };
-    std::map<uint32_t, Choice> m_choices; // by the number of the seat
+    std::map<SeatKey, Choice> m_choices;
 };

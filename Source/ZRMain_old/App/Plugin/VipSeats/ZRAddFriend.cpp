@@ -20,8 +20,14 @@ void ZRAddFriend::AddFriend(uint64_t uid)
     const auto uins = Util::Core::GetService<IZRUinGetter>();
     if (!uins)
         return;
-    if (!m_selfUin)
-        m_selfUin = uins->GetUin(ZRUtil::Core::GetSelfUid(), m_uins);
+    const uint64_t self = ZRUtil::Core::GetSelfUid();
+    if (!m_selfUin && !uins->IsWaiting(self, m_uins))
+    {
+        // Whoever waits now has waited for a lookup that failed, and is not wanted any more.
+        uins->CancelGetUin(m_uins);
+        m_waiting.clear();
+        m_selfUin = uins->GetUin(self, m_uins);
+    }
     OnUin(uid, uins->GetUin(uid, m_uins));
 }
 

@@ -35,8 +35,10 @@ void ZRAudioStateLogic::Init(IQVElement* control, IZRPlugin* plugin, IZRSeat* se
         m_listener.On(m_switch, QVEvent::Click, [this] { SwitchVoice(); });
     m_waves.Init(control);
 
-    m_seatEvents.AddEvtSrc(m_seat, 0, true);
-    m_seatEvents.AddEvtSrc(m_hostSeat.Get() == seat ? nullptr : m_hostSeat.Get(), 1, true);
+    m_seatEvents.RemoveAllEvtSrc();
+    m_seatEvents.AddEvtSrc(m_seat, 0);
+    if (m_hostSeat != m_seat)
+        m_seatEvents.AddEvtSrc(m_hostSeat, 1);
     OnUserChange();
 }
 

@@ -92,9 +92,8 @@ void ZRUserBriefCtrl::ShowGivers(uint32_t level, const ZRHatContribInfos& givers
         if (i >= givers.size())
             continue;
         shown.uid = givers[i]->GetUid();
-        shown.head.SetHead(givers[i]->GetGender(), {}, shown.picture->GetSize().cx, true);
-        shown.picture->SetTooltip(
-            Format(u"%s\n贡献值：%I64u星豆", givers[i]->GetName(), givers[i]->GetContribution()));
+        shown.head.SetHead(givers[i]->GetGender(), givers[i]->GetName(), shown.picture->GetSize().cx, true);
+        shown.picture->SetTooltip(Format(u"贡献值：%I64u星豆", givers[i]->GetContribution()));
     }
 }
 

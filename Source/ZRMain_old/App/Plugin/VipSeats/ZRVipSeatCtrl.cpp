@@ -52,7 +52,7 @@ void ZRVipSeatCtrl::OnUserChange(IZRUser* user)
 {
     ZRSeatCtrlImpl::OnUserChange(user);
     const uint64_t departed = std::exchange(m_uid, user ? user->GetUid() : 0);
-    if (departed)
+    if (departed && !ZRUtil::Kernel::FindSeatByUid(ZRAppUtil::GetRoom(GetPlugin()), departed))
         TellHat(departed, 0, ZRGender::Unknown);
     if (!user && m_level)
         m_level->SetLevel(0);

@@ -137,9 +137,10 @@ void ZRVipZoneCtrl::OnDatingStageClick()
     const ZRDatingStage stage = m_seats->GetDatingStageNo();
     if (stage == ZRDatingStage::SelfIntro && !ConfirmEndOfSelfIntro())
         return;
-    // The date may have gone on meanwhile.
+    // The date may have gone on meanwhile, or have another host.
     const auto action = m_process->GetHostAction();
-    if (action && stage == m_seats->GetDatingStageNo())
+    const bool isSelfHost = ZRUtil::Kernel::IsSelfUser(ZRUtil::Kernel::GetHostUser(m_seats));
+    if (action && isSelfHost && stage == m_seats->GetDatingStageNo())
         action->NextDatingStage(m_actionEvents);
 }
 

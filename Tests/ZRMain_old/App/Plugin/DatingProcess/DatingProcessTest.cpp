@@ -2,9 +2,11 @@
 
 #include "Tests/Fixtures/HostTest.h"
 #include "VUdod/Base/Util/Core.h"
+#include "VUdod/Base/Util/Kernel.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomMgr.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/push.pb.h"
 #include "ZRMain_old/Module.h"
 
 #include <gmock/gmock.h>
@@ -145,6 +147,40 @@ TEST_F(DatingProcessTest, HearsAGuestWhoHasChangedSeats)
     EXPECT_THAT(Take(), testing::Contains("speaking 0: - -"));
 }
 
+TEST_F(DatingProcessTest, TellsTheRowsApartWhenBothCountFromOne)
+{
+    // The man on seat 1 and the woman on seat 1; he speaks, and has chosen her.
+    room.Sit(2002, 1);
+    room.SetVoice(2002, true);
+    room.SetLover(2002, 2003);
+    Turn();
+    DatingInfoPush push;
+    push.set_room_id(10888);
+    EssentialDatingInfo& info = *push.mutable_dating_info() = room.Dating();
+    info.mutable_vip_users(5)->set_seat_no(1);
+    info.mutable_vip_users(5)->set_uid(2003);
+    const auto begin = [&](DATING_STAGE stage)
+    {
+        info.set_seq(info.seq() + 1);
+        info.set_dating_stage(stage);
+        server.Push(Push::DatingInfo, push);
+        Turn();
+        return process->GetDatingStage();
+    };
+    begin(STAGE_UNSTARTED);
+    Follow();
+    const auto man = ZRUtil::Kernel::FindSeatByUid(kernelRoom, 2002);
+    const auto woman = ZRUtil::Kernel::FindSeatByUid(kernelRoom, 2003);
+
+    EXPECT_THAT(Query<IZRStageSelfIntro>(begin(STAGE_INTRO))->GetSpeakingSeats(), ElementsAre(man));
+    const auto choosing = Query<IZRStageChooseLover>(begin(STAGE_SELECT));
+    EXPECT_TRUE(choosing->HasChoice(man));
+    EXPECT_FALSE(choosing->HasChoice(woman));
+    const auto result = Query<IZRStageShowResult>(begin(STAGE_RESULT));
+    EXPECT_EQ(result->GetLoverSeat(man).first.Get(), woman.Get());
+    EXPECT_FALSE(result->GetLoverSeat(woman).first);
+}
+
 TEST_F(DatingProcessTest, ShowsTheChoicesToTheHostAlone)
 {
     room.SetRole(*roomServer.FindUser(self), USER_TYPE_ADMIN);
@@ -165,6 +201,8 @@ TEST_F(DatingProcessTest, ShowsTheChoicesToTheHostAlone)
     roomServer.Refuse(Command::JoinHost, 0);
     EXPECT_EQ(host->JoinHost(self, nullptr), S_OK);
     EXPECT_THAT(Take(), testing::Contains("host 1001"));
+    Clock::Advance(1000);
+    EXPECT_TRUE(room.SeatOf(self)->mic_status()) << "a host is heard";
     room.Sit(2002, 1);
     room.Sit(2003, 5);
     host->NextDatingStage(nullptr);
@@ -175,6 +213,11 @@ TEST_F(DatingProcessTest, ShowsTheChoicesToTheHostAlone)
     Take();
     room.SetLover(2002, 2003);
     EXPECT_THAT(Take(), ElementsAre("1>5"));
+    room.Sit(2004, 2);
+    room.SetLover(2003, 2002);
+    EXPECT_THAT(Take(), ElementsAre("1=5", "5=1"));
+    room.SetLover(2003, 2004);
+    EXPECT_THAT(Take(), ElementsAre("1>5", "5>2")) << "the pair has ended";
 
     host->QuitHost(self, nullptr);
     EXPECT_THAT(Take(), testing::Contains("host 0"));
@@ -209,6 +252,15 @@ TEST_F(DatingProcessTest, KeepsTheSoundUpWhileTheUserIsInTheRoom)
     ASSERT_TRUE(sound);
     Clock::Advance(1000);
     EXPECT_EQ(sound->GetState(), ZRRoomAVSession::Up);
+
+    AdminOperationPush removal;
+    removal.set_op_type(OP_TYPE_KICK_OUT_ROOM);
+    removal.set_room_id(10888);
+    removal.set_uid(2002);
+    removal.set_value_3(0);
+    server.Push(Push::AdminOperation, removal);
+    Turn();
+    EXPECT_EQ(sound->GetState(), ZRRoomAVSession::Up) << "somebody else was removed";
 
     sound->Stop();
     Clock::Advance(9'000);

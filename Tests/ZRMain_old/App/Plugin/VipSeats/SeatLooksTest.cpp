@@ -37,6 +37,15 @@ TEST_F(SeatLooksTest, TheLatestLevelShowsAndGoesWithItsGuest)
     const auto control = Query<IZRDatingRankCtrl>(badge);
     control->SetLevel(305);
     EXPECT_TRUE(level->IsHidden()) << "a movie plays";
+    const auto call = Make<IKZData>();
+    call->Set("request", u"somethingElse");
+    const auto player = badge->FindByName(u"advHat");
+    player->Fire(QVEvent::MovieCall, call);
+    EXPECT_TRUE(level->IsHidden()) << "it has not ended";
+    control->SetLevel(0);
+    Turn();
+    EXPECT_TRUE(level->IsHidden()) << "without a level, nothing plays on";
+    control->SetLevel(305);
     control->SetLevel(1108);
     Turn();
     EXPECT_FALSE(badge->IsHidden());
@@ -59,6 +68,15 @@ TEST_F(SeatLooksTest, TheLatestLevelShowsAndGoesWithItsGuest)
     Turn();
     EXPECT_TRUE(badge->IsHidden());
     EXPECT_THAT(rankings->calls, ElementsAre("2001 412 1", "2001 0 0"));
+
+    serverRoom.Sit(2001, 3);
+    serverRoom.SetLevel(2001, 412);
+    Turn();
+    rankings->calls.clear();
+    serverRoom.Sit(2001, 1);
+    serverRoom.SetLevel(2001, 412);
+    Turn();
+    EXPECT_THAT(rankings->calls, ElementsAre("2001 412 1")) << "the hat goes along to another seat";
 }
 
 TEST_F(SeatLooksTest, VisitorsFollowTheHost)

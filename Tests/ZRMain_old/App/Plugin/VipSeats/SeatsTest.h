@@ -7,6 +7,7 @@
 #include "Tests/Fixtures/HostTest.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomMgr.h"
 #include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/push.pb.h"
 #include "ZRMain_old/App/Include/IZRProfilePlugin.h"
 #include "ZRMain_old/App/MainWnd/ZRMainWnd.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
@@ -63,6 +64,18 @@ protected:
         roomServer.Enter(user, serverRoom);
         serverRoom.Sit(uid, seatNo);
         return user;
+    }
+
+    // News of the seats that the simulated server would not send by itself.
+    void PushSeats(const std::function<void(mavu::love::EssentialDatingInfo&)>& change)
+    {
+        mavu::love::DatingInfoPush push;
+        push.set_room_id(10888);
+        *push.mutable_dating_info() = serverRoom.Dating();
+        push.mutable_dating_info()->set_seq(serverRoom.Dating().seq() + 1);
+        change(*push.mutable_dating_info());
+        server.Push(Push::DatingInfo, push);
+        Turn();
     }
 
     // What the server did and the client asked for has arrived.

@@ -1,5 +1,7 @@
 #include "Tests/ZRMain_old/App/Plugin/VipSeats/SeatsTest.h"
 
+#include "Platform/Core/StringTable.h"
+#include "Tests/Fixtures/HttpReceiver.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRAdoreMgr.h"
 
 using namespace mavu::love;
@@ -108,6 +110,69 @@ TEST_F(UserBriefTest, GuestsWhoAreChoosingSeeNobodys)
     EXPECT_EQ(Shown(), "");
     RestOn(u"seat_2_0");
     EXPECT_EQ(Shown(), "");
+}
+
+TEST_F(UserBriefTest, TheAudienceSeesThemWhileTheGuestsChoose)
+{
+    serverRoom.SetStage(STAGE_SELECT);
+    Enter();
+    RestOn(u"seat_2_0");
+    EXPECT_EQ(Shown(), "Eve");
+}
+
+TEST_F(UserBriefTest, TheHostSwitchesTheVoiceWhereThePanelCoversTheSeatsSwitch)
+{
+    serverRoom.SetRole(me, USER_TYPE_ADMIN);
+    roomServer.Enter(me, serverRoom);
+    serverRoom.Sit(self, 0);
+    Enter();
+    RestOn(u"seat_1_0");
+    const auto mark = Find(u"UserBriefCtrl")->FindByName(u"micAuth");
+    ASSERT_TRUE(mark);
+    EXPECT_TRUE(mark->IsHidden());
+    person.Click(Find(u"seat_1_0")->FindByName(u"micLocker"));
+    Turn();
+    EXPECT_TRUE(serverRoom.SeatOf(2001)->mic_status());
+    EXPECT_EQ(Shown(), "Adam");
+    EXPECT_FALSE(mark->IsHidden());
+    EXPECT_THAT(std::exchange(Profiles::shown, {}), IsEmpty());
+}
+
+TEST_F(UserBriefTest, FollowsTheHostsSeatAfterAGuests)
+{
+    Seat(hostUid, "Ann", 0);
+    Enter();
+    RestOn(u"seat_1_0");
+    RestOn(u"HostSeat");
+    Seat(2009, "Fay", 0);
+    serverRoom.SetVoice(2009, true);
+    Turn();
+    EXPECT_FALSE(Find(u"UserBriefCtrl")->FindByName(u"micAuth")->IsHidden());
+}
+
+TEST_F(UserBriefTest, ShowsWhoGaveTheHat)
+{
+    HttpReceiver pictures;
+    KZSetString(u"URL_UserHead", u"platform", pictures.Url("/"));
+    Enter();
+    PushSeats(
+        [](EssentialDatingInfo& seats)
+        {
+            seats.mutable_vip_users(1)->set_dating_level_new(101);
+            ContributionInfo& giver = *seats.add_male_contributors();
+            giver.set_uid(3003);
+            giver.set_contribution(5);
+            giver.set_name("giver");
+        });
+    RestOn(u"seat_1_0");
+    person.Move(Find(u"hat_head0"));
+    Turn(1000);
+    EXPECT_EQ(person.GetTooltip(), u"贡献值：5星豆");
+    EXPECT_TRUE(Find(u"hat_head1")->IsHidden());
+    const auto isForGiver = [](const auto& request) { return request.head.starts_with("GET /giver/40 "); };
+    EXPECT_TRUE(TurnUntil(loop, [&] { return std::ranges::any_of(pictures.Requests(), isForGiver); }));
+    person.Click(u"hat_head0");
+    EXPECT_THAT(std::exchange(Profiles::shown, {}), ElementsAre(3003));
 }
 
 TEST_F(UserBriefTest, ALikeGoesToTheOneWhoWasShown)

@@ -5,6 +5,7 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
 #include "VUdod_old/Protocol/host.pb.h"
 #include "VUdod_old/Protocol/user.pb.h"
+#include "ZRMain_old/App/Plugin/VipSeats/ZRAddFriend.h"
 
 using namespace mavu::love;
 using testing::ElementsAre;
@@ -12,6 +13,18 @@ using testing::IsEmpty;
 
 namespace
 {
+struct RunningGame final : ComClass<IZRTruthActGameMgr>
+{
+    bool IsTruthActGameRunning() override { return true; }
+    void CalcServerAndLocalTimeOffset(uint64_t) override {}
+    void ChangeScreenMode(int32_t) override {}
+    int32_t GetScreenMode() override { return ZRTruthScreenMode::Truth; }
+    ZRTruthState GetUserState(uint64_t) override { return ZRTruthState::None; }
+    uint64_t GetNowUid() override { return 0; }
+    void SetTruthGameMode(int32_t) override {}
+    void AdminTruthAct(uint64_t, ZRTruthOperation) override {}
+};
+
 class VipSeatsTest : public SeatsTest
 {
 protected:
@@ -176,6 +189,64 @@ TEST_F(VipSeatsTest, TheHostLeadsTheDateByClicks)
     EXPECT_FALSE(Shows(1, u"micLocker"));
 }
 
+TEST_F(VipSeatsTest, ATruthGameIsEndedOnlyByTheHostsYes)
+{
+    host.platform->AddService(IZRTruthActGameMgr::iid, Make<RunningGame>());
+    SeatGuests();
+    serverRoom.SetRole(me, USER_TYPE_ADMIN);
+    roomServer.Enter(me, serverRoom);
+    serverRoom.SetStage(STAGE_INTRO);
+    Enter();
+    const struct
+    {
+        int32_t answer;
+        bool staysHost;
+        size_t requests;
+    } cases[] = {{MessageBoxResult::CloseButton, true, 0},
+                 {MessageBoxResult::None, true, 0},
+                 {MessageBoxResult::SecondButton, true, 0},
+                 {MessageBoxResult::FirstButton, false, 0},
+                 {MessageBoxResult::FirstButton, true, 1}};
+    for (const auto& test : cases)
+    {
+        serverRoom.Sit(self, 0);
+        Turn();
+        host.messageBoxes->answer = [&](IQVStandardWin&)
+        {
+            if (!test.staysHost)
+                serverRoom.StandUp(self);
+            Turn();
+            return HostMessageBoxes::Answer{test.answer};
+        };
+        person.Click(u"datingStage");
+        Turn();
+        EXPECT_EQ(server.Count(Command::SetDatingStage), test.requests) << &test - cases;
+    }
+}
+
+TEST_F(VipSeatsTest, AFriendWhoCouldNotBeAddedDoesNotComeUpLater)
+{
+    SeatGuests();
+    Enter();
+    std::vector<std::u16string> links;
+    SetLinkOpener([&](std::u16string_view link) { return links.emplace_back(link), true; });
+    ZRAddFriend friends;
+    const auto own = std::exchange(me.account, 0);
+    friends.AddFriend(2001);
+    Turn(10'000);
+    me.account = own;
+    friends.AddFriend(2005);
+    friends.AddFriend(2006);
+    Turn();
+    SetLinkOpener(nullptr);
+    const auto linkTo = [&](uint64_t uid)
+    {
+        return Format(u"corvane://AddContact/?subcmd=all&PUin=%lu&uin=%lu&fromid=1&fromsubid=0", own,
+                      roomServer.FindUser(uid)->account);
+    };
+    EXPECT_THAT(links, ElementsAre(linkTo(2005), linkTo(2006)));
+}
+
 TEST_F(VipSeatsTest, OnlyTheFreeTakeTheHostsSeat)
 {
     serverRoom.SetRole(me, USER_TYPE_ADMIN);
@@ -230,6 +301,7 @@ TEST_F(VipSeatsTest, AGuestChoosesAndMakesFriendsByClicks)
 
     person.Click(In(5, u"chooseLover"));
     Turn();
+    EXPECT_EQ(Row(u"lover"), "- - - - - - - -") << "who has chosen, only the audience sees";
     EXPECT_EQ(serverRoom.SeatOf(self)->love_uid(), 2005u);
     person.Click(In(6, u"chooseLover"));
     Turn();

@@ -30,7 +30,12 @@ HRESULT ZRDatingRankCtrl::Create(IQVElement* parent, IKZData*)
     if (!m_hat || !m_number)
         return Destroy(), E_FAIL;
     if (m_player)
-        On(m_player, QVEvent::MovieCall, [this] { OnMovieEnd(); });
+        On(m_player, QVEvent::MovieCall,
+           [this](IKZData* call)
+           {
+               if (IQVFlash::IsEndCall(call))
+                   OnMovieEnd();
+           });
     SetHidden(true);
     return S_OK;
 }
@@ -42,7 +47,12 @@ void ZRDatingRankCtrl::SetLevel(uint32_t level)
     SetHidden(level == 0);
     if (!m_player)
         return ShowLevel();
-    if (level && !std::exchange(m_isChanging, true))
+    if (level == 0)
+    {
+        m_isChanging = false;
+        m_player->Stop();
+    }
+    else if (!std::exchange(m_isChanging, true))
     {
         ShowPictures(false);
         Play(u"guodu");
