@@ -110,7 +110,11 @@ struct CKZHttpDownload::State
             return broken;
         // "No content", "not modified" or a part of the file is no file.
         const bool isDownload = reply->operation() == QNetworkAccessManager::GetOperation;
-        return isDownload && status != 200 ? status : complete;
+        if (isDownload && status != 200)
+            return status;
+        // Now and then the toolkit misses a break that comes together with the last bytes.
+        const QVariant length = reply->header(QNetworkRequest::ContentLengthHeader);
+        return length.isValid() && bytesTaken < length.toLongLong() ? broken : complete;
     }
 
     void Finish()

@@ -54,7 +54,6 @@ TEST_F(HttpDownloadTest, EveryFailureEndsTheTransferOnceAndLeavesNoFile)
 {
     const std::string body(100'000, 'x');
     server.Answer("/short", {.body = body, .bytesSent = 60'000});
-    server.Answer("/chunks", {.headers = "Transfer-Encoding: chunked\r\n", .body = "5\r\nhello\r\n5\r\nwo"});
     server.Answer("/error", {.status = 500, .body = "sorry"});
     server.Answer("/nothing", {.status = 204});
     server.Answer("/part", {.status = 206, .body = "half"});
@@ -64,7 +63,6 @@ TEST_F(HttpDownloadTest, EveryFailureEndsTheTransferOnceAndLeavesNoFile)
     server.Answer("/elsewhere", {.status = 302, .headers = "Location: file:///etc/passwd\r\n"});
     const std::pair<std::u16string, uint32_t> cases[] = {
         {server.Url("/short"), CKZHttpDownload::broken},
-        {server.Url("/chunks"), CKZHttpDownload::broken},
         {server.Url("/error"), 500},
         {server.Url("/missing"), 404},
         {server.Url("/nothing"), 204},
@@ -87,6 +85,19 @@ TEST_F(HttpDownloadTest, EveryFailureEndsTheTransferOnceAndLeavesNoFile)
         EXPECT_FALSE(transfer->Download(wrong));
     EXPECT_EQ(Wait(0), expected);
     EXPECT_TRUE(FS::ListFiles(u"UserSysWinTemp:*").empty());
+}
+
+TEST_F(HttpDownloadTest, AnAnswerInChunksThatBreaksOffOnItsWayIsNotComplete)
+{
+    server.Answer("/chunks", {.headers = "Transfer-Encoding: chunked\r\n",
+                              .body = "5\r\nhello\r\n5\r\nwo",
+                              .holdsOnlyTheEnd = true});
+    server.Hold(true);
+    EXPECT_TRUE(transfer->DownloadToBuffer(server.Url("/chunks"), "Accept", "*/*"));
+    EXPECT_TRUE(TurnUntil(loop, [&] { return transfer->GetBuffer() == "hellowo"; }));
+    server.Hold(false);
+    EXPECT_EQ(Wait(1), Codes{CKZHttpDownload::broken});
+    EXPECT_EQ(transfer->GetBuffer(), "");
 }
 
 TEST_F(HttpDownloadTest, SendsAFormWithAFileAndForgetsItsFields)
