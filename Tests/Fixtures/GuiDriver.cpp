@@ -1,12 +1,16 @@
 #include "Tests/Fixtures/GuiDriver.h"
 
 #include "Platform/Core/Text.h"
+#include "Platform/Graphics/ScreenDpi.h"
 #include "Platform/Gui/IQVText.h"
 #include "Platform/Gui/Private/Surface.h"
 #include "Platform/Gui/Private/Window.h"
+#include "Platform/Windows/System.h"
 
 #include <QApplication>
+#include <QDir>
 #include <QMouseEvent>
+#include <QPainter>
 #include <QWheelEvent>
 #include <gtest/gtest.h>
 
@@ -29,6 +33,17 @@ Qt::KeyboardModifiers ModifiersOf(uint32_t flags)
     return (flags & QVMessage::Shift ? Qt::ShiftModifier : Qt::NoModifier) |
            (flags & QVMessage::Ctrl ? Qt::ControlModifier : Qt::NoModifier);
 }
+
+// The window and those over it, from far to near, each with its place on the screen.
+void CollectPictures(QVWindow& window, std::vector<std::pair<QPoint, QImage>>& pictures)
+{
+    const POINT origin = window.ScreenOrigin();
+    if (&window.OnScreen() == &window)
+        pictures.emplace_back(QPoint(origin.x, origin.y), window.Picture());
+    for (const auto& other : window.owned)
+        if (QVWindow::Of(*other).IsShown())
+            CollectPictures(QVWindow::Of(*other), pictures);
+}
 } // namespace
 
 GuiDriver::GuiDriver(IQVWin* window) : m_window(window) {}
@@ -40,6 +55,7 @@ void GuiDriver::SendPointer(int type, uint32_t button)
     if (!surface)
         return;
     const QPointF point(m_pointer.x, m_pointer.y);
+    PretendCursorPos(QVWindow::Of(*m_window).OnScreen().ToScreen(point));
     QMouseEvent event(QEvent::Type(type), point, surface->mapToGlobal(point),
                       Qt::MouseButton(int(ButtonsOf(button))), ButtonsOf(m_pressed), Qt::NoModifier);
     QApplication::sendEvent(surface, &event);
@@ -172,4 +188,29 @@ SIZE GuiDriver::GetPictureSize()
 bool GuiDriver::Save(std::u16string_view path)
 {
     return QVWindow::Of(*m_window).Picture().save(QString::fromStdU16String(std::u16string(path)), "PNG");
+}
+
+void GuiDriver::LeavePicture(std::string_view name)
+{
+    std::vector<std::pair<QPoint, QImage>> pictures;
+    CollectPictures(QVWindow::Of(*m_window).OnScreen(), pictures);
+    const QDir folder(qEnvironmentVariable("ROOM_PICTURES"));
+    if (qEnvironmentVariableIsEmpty("ROOM_PICTURES"))
+        return;
+
+    QRect all;
+    for (const auto& [place, picture] : pictures)
+        all |= picture.rect().translated(place);
+    QImage sheet(all.size(), QImage::Format_RGB32);
+    sheet.fill(Qt::darkGray);
+    QPainter painter(&sheet);
+    for (const auto& [place, picture] : pictures)
+        painter.drawImage(place - all.topLeft(), picture);
+
+    const int32_t percent = MulDiv(ScreenDpi().cx, 100, 96);
+    const std::string file =
+        std::string(name) + (percent == 100 ? "" : "@" + std::to_string(percent)) + ".png";
+    EXPECT_TRUE(folder.mkpath(folder.absolutePath()) &&
+                sheet.save(folder.filePath(QString::fromStdString(file))))
+        << file << " cannot be written into ROOM_PICTURES";
 }

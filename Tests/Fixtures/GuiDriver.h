@@ -48,6 +48,10 @@ public:
     SIZE GetPictureSize();
     // As PNG.
     bool Save(std::u16string_view path);
+    // Paints the window with all that is open over it. With ROOM_PICTURES=folder in the environment that is
+    // left there as NAME.png, or as NAME@150.png at another density. Start the name with the feature's:
+    // "Gift-count-page".
+    void LeavePicture(std::string_view name);
 
 private:
     void SendPointer(int type, uint32_t button);

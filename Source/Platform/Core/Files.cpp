@@ -1,6 +1,7 @@
 #include "Platform/Core/Files.h"
 
 #include "Platform/Core/Paths.h"
+#include "Platform/Core/Private/Emoji.h"
 #include "Platform/Core/Text.h"
 
 #include <QDateTime>
@@ -34,7 +35,8 @@ bool IsFileExist(std::u16string_view path)
 {
     std::error_code error;
     const auto status = std::filesystem::status(Real(path), error);
-    return std::filesystem::exists(status) && !std::filesystem::is_directory(status);
+    return std::filesystem::exists(status) ? !std::filesystem::is_directory(status)
+                                           : Emoji::StandsFor(ConvertToPureFile(path));
 }
 
 bool IsDirectory(std::u16string_view path)
@@ -47,7 +49,7 @@ std::optional<std::string> ReadFile(std::u16string_view path)
 {
     QFile file(Name(Real(path)));
     if (!file.open(QIODevice::ReadOnly))
-        return std::nullopt;
+        return Emoji::Read(ConvertToPureFile(path));
     std::string content = file.readAll().toStdString();
     if (file.error() != QFile::NoError)
         return std::nullopt;

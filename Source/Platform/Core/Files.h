@@ -4,7 +4,8 @@
 
 #include <vector>
 
-// Files and folders. All paths may begin with an alias and use either slash, as Paths.h tells.
+// Files and folders. All paths may begin with an alias and use either slash, as Paths.h tells. A picture
+// that an emoji stands for exists and can be read, as a PNG file.
 namespace FS
 {
 bool IsFileExist(std::u16string_view path);

@@ -9,24 +9,6 @@
 
 namespace
 {
-struct Alias
-{
-    std::u16string_view name;
-    std::u16string (*folder)();
-    std::u16string_view subfolder;
-    bool ignoresCase = false;
-};
-
-constexpr Alias aliases[] = {
-    {FSAlias::PlatformRes, FS::GetResourceFolder, u"/Pictures", true},
-    {FSAlias::PlatformXtml, FS::GetResourceFolder, u"/Layouts", true},
-    {FSAlias::PlatformXtmlOld, FS::GetResourceFolder, u"/Layouts", true},
-    {FSAlias::PlatformMisc, FS::GetResourceFolder, u"/Misc", true},
-    {FSAlias::GlobalSysTemp, FS::GetAppDataFolder, u"/Corvane/ZR/Temp"},
-    {FSAlias::UserSysWinTemp, FS::GetAppDataFolder, u"/Temp"},
-    {FSAlias::OSRoot, [] { return std::u16string(); }, u""},
-};
-
 std::u16string resourceFolder;
 std::u16string appDataFolder;
 
@@ -61,6 +43,49 @@ std::u16string FindWithoutCase(const std::u16string& folder, std::u16string_view
         found = FindEntry(found, name);
     return Util::Convert::WSFromUtf8(found.native());
 }
+
+bool Exists(std::u16string_view file)
+{
+    std::error_code error;
+    return std::filesystem::exists(Util::Convert::Utf8FromWS(file), error);
+}
+
+// The code names its pictures ".png", in whatever form they are kept.
+std::u16string FindPicture(const std::u16string& folder, std::u16string_view relativePath)
+{
+    constexpr std::u16string_view png = u".png";
+    const std::u16string asked = FindWithoutCase(folder, relativePath);
+    if (!Util::Text::ToLower(relativePath).ends_with(png) || Exists(asked))
+        return asked;
+    const std::u16string name(relativePath.substr(0, relativePath.size() - png.size()));
+    for (const char16_t* const ending : {u".svg", u".gif"})
+        if (std::u16string other = FindWithoutCase(folder, name + ending); Exists(other))
+            return other;
+    return asked;
+}
+
+std::u16string Join(const std::u16string& folder, std::u16string_view relativePath)
+{
+    return folder + u"/" + std::u16string(relativePath);
+}
+
+struct Alias
+{
+    std::u16string_view name;
+    std::u16string (*folder)();
+    std::u16string_view subfolder;
+    std::u16string (*find)(const std::u16string& folder, std::u16string_view relativePath) = Join;
+};
+
+constexpr Alias aliases[] = {
+    {FSAlias::PlatformRes, FS::GetResourceFolder, u"/Pictures", FindPicture},
+    {FSAlias::PlatformXtml, FS::GetResourceFolder, u"/Layouts", FindWithoutCase},
+    {FSAlias::PlatformXtmlOld, FS::GetResourceFolder, u"/Layouts", FindWithoutCase},
+    {FSAlias::PlatformMisc, FS::GetResourceFolder, u"/Misc", FindWithoutCase},
+    {FSAlias::GlobalSysTemp, FS::GetAppDataFolder, u"/Corvane/ZR/Temp"},
+    {FSAlias::UserSysWinTemp, FS::GetAppDataFolder, u"/Temp"},
+    {FSAlias::OSRoot, [] { return std::u16string(); }, u""},
+};
 } // namespace
 
 namespace FS
@@ -68,7 +93,7 @@ namespace FS
 std::u16string ConvertToPureFile(std::u16string_view path)
 {
     std::u16string plain = Util::Text::ReplaceAll(path, u"\\", u"/");
-    for (const auto& [name, folder, subfolder, ignoresCase] : aliases)
+    for (const auto& [name, folder, subfolder, find] : aliases)
     {
         if (!Util::Text::EqualsNoCase(path.substr(0, name.size()), name))
             continue;
@@ -79,7 +104,7 @@ std::u16string ConvertToPureFile(std::u16string_view path)
             rest.remove_prefix(start.size());
         while (rest.starts_with(u'/'))
             rest.remove_prefix(1);
-        return ignoresCase ? FindWithoutCase(start, rest) : start + u"/" + std::u16string(rest);
+        return find(start, rest);
     }
     return plain;
 }

@@ -19,7 +19,8 @@ inline constexpr char16_t OSRoot[] = u"OSRoot:";
 
 namespace FS
 {
-// The file that a path stands for. A path without an alias stands for itself.
+// The file that a path stands for. A path without an alias stands for itself. Where one of the program's
+// pictures is asked for as ".png" and there is none, it is the ".svg" or else the ".gif" of that name.
 std::u16string ConvertToPureFile(std::u16string_view path);
 
 // Folder and relative path, with one slash between.

@@ -16,6 +16,40 @@ void SetCanvasFilter(const CanvasPtr& canvas, uint32_t filter);
 // Puts the colour (0xAARRGGBB) in place of what is there.
 void FillCanvas(const CanvasPtr& canvas, RECT rect, uint32_t colour);
 
+// These paint over what is there, as far as the colour's alpha says.
+void BlendRect(const CanvasPtr& canvas, RECT rect, uint32_t colour, int32_t radius = 0);
+void BlendEllipse(const CanvasPtr& canvas, RECT rect, uint32_t colour);
+
+struct Pen
+{
+    uint32_t colour = 0xFF000000;
+    int32_t width = 1;
+    bool isDotted = false;
+};
+
+// Level and upright lines are sharp; their last point is left out, as the far edges of a rectangle are.
+void DrawLine(const CanvasPtr& canvas, POINT from, POINT to, const Pen& pen);
+// These two stay inside the rectangle, however wide the pen.
+void DrawOutline(const CanvasPtr& canvas, RECT rect, const Pen& pen, int32_t radius = 0);
+void DrawEllipse(const CanvasPtr& canvas, RECT rect, const Pen& pen);
+// The middle of the pen runs along the circle. Angles are degrees, clockwise from three o'clock.
+void DrawCircle(const CanvasPtr& canvas, POINT centre, int32_t radius, const Pen& pen);
+void DrawArc(const CanvasPtr& canvas, POINT centre, int32_t radius, double start, double sweep,
+             const Pen& pen);
+
+// While it lives, nothing changes outside the rectangle, nor outside the clips that were there before it.
+class CanvasClip
+{
+public:
+    CanvasClip(CanvasPtr canvas, RECT rect);
+    ~CanvasClip();
+    CanvasClip(const CanvasClip&) = delete;
+    CanvasClip& operator=(const CanvasClip&) = delete;
+
+private:
+    const CanvasPtr m_canvas;
+};
+
 // Stretches a picture into the rectangle, over what is there. Missing ones draw nothing.
 void DrawImage(const CanvasPtr& canvas, const TexturePtr& texture, RECT rect);
 void DrawImage(const CanvasPtr& canvas, const CanvasPtr& source, RECT rect);

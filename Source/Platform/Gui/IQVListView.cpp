@@ -70,11 +70,15 @@ void IQVListView::OnContentPlaced()
     if (!m_sink || m_isShowing)
         return;
     m_isShowing = true;
-    const auto isWanted = [&](const Row& row)
-    { return !row.isShown && IsSeen(size_t(&row - m_rows.data())); };
-    for (auto row = std::ranges::find_if(m_rows, isWanted); row != m_rows.end();
-         row = std::ranges::find_if(m_rows, isWanted))
-        ShowRow(size_t(row - m_rows.begin()));
+    const auto nextWanted = [this]() -> std::optional<size_t>
+    {
+        for (auto [row, end] = SeenRows(); row < end; ++row)
+            if (!m_rows[row].isShown)
+                return row;
+        return std::nullopt;
+    };
+    while (const auto row = nextWanted())
+        ShowRow(*row);
     m_isShowing = false;
 }
 
@@ -133,19 +137,23 @@ int32_t IQVListView::MeasureContent()
 
 void IQVListView::PlaceContent(int32_t)
 {
+    const auto [first, end] = SeenRows();
     for (size_t row = 0; row < m_rows.size(); ++row)
     {
-        if (m_sink && !IsSeen(row))
+        if (!m_rows[row].frame)
+            continue;
+        if (m_sink && (row < first || row >= end))
             TakeFrame(m_rows[row]);
-        else if (m_rows[row].frame)
+        else
             Place(row);
     }
 }
 
-bool IQVListView::IsSeen(size_t row) const
+std::pair<size_t, size_t> IQVListView::SeenRows() const
 {
-    const int32_t top = int32_t(row) * m_rowHeight - GetScrollPos();
-    return top < GetSize().cy && top + m_rowHeight > 0;
+    const int32_t top = GetScrollPos();
+    const auto end = size_t((top + GetSize().cy + m_rowHeight - 1) / m_rowHeight);
+    return {size_t(top / m_rowHeight), std::min(end, m_rows.size())};
 }
 
 void IQVListView::Place(size_t row)

@@ -48,7 +48,8 @@ private:
         bool isRemoved = false;
     };
 
-    bool IsSeen(size_t row) const;
+    // The rows in sight: the first, and the one after the last.
+    std::pair<size_t, size_t> SeenRows() const;
     void Place(size_t row);
     void ShowRow(size_t row);
     void MakeFrame(size_t row);

@@ -22,6 +22,10 @@ void IQVTabCtrl::SetPageContainer(IQVFrame* container)
     ShowPage();
 }
 void IQVTabCtrl::AddPageFactory(IQVTabPageFactory* factory) { m_factories.push_back(factory); }
+void IQVTabCtrl::RemovePageFactory(IQVTabPageFactory* factory)
+{
+    std::erase_if(m_factories, [=](const auto& each) { return each.Get() == factory; });
+}
 
 void IQVTabCtrl::SelectTab(int32_t index)
 {
@@ -44,7 +48,7 @@ void IQVTabCtrl::ShowPage()
 {
     if (!m_selected || !m_container)
         return;
-    if (!m_pages[m_selected])
+    if (const auto page = m_pages[m_selected]; !page || page->IsDestroyed())
         m_pages[m_selected] = CreatePage();
     for (const auto& [tab, page] : m_pages)
         if (page)

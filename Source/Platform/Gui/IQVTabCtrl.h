@@ -23,6 +23,7 @@ struct IQVTabCtrl : ComExtension<IQVTabCtrl, IQVPanel>
 
     void SetPageContainer(IQVFrame* container);
     void AddPageFactory(IQVTabPageFactory* factory);
+    void RemovePageFactory(IQVTabPageFactory* factory);
     // Raises no event.
     void SelectTab(int32_t index);
     ComPtr<IQVLabel> GetSelectedTab() const { return m_selected; }

@@ -1,5 +1,6 @@
 #include "Platform/Windows/System.h"
 
+#include <QCursor>
 #include <QGuiApplication>
 #include <QScreen>
 
@@ -8,6 +9,7 @@
 
 static InternetState internetState;
 static std::u16string hostVersion;
+static std::optional<POINT> pretendedCursorPos;
 
 InternetState InternetGetConnectedState() { return internetState; }
 void SetInternetState(const InternetState& state) { internetState = state; }
@@ -20,6 +22,15 @@ SIZE GetScreenSize()
     const QScreen* const screen = QGuiApplication::primaryScreen();
     return screen ? SIZE{screen->size().width(), screen->size().height()} : SIZE();
 }
+
+POINT GetCursorPos()
+{
+    if (pretendedCursorPos)
+        return *pretendedCursorPos;
+    const QPoint place = QCursor::pos();
+    return {place.x(), place.y()};
+}
+void PretendCursorPos(POINT screen) { pretendedCursorPos = screen; }
 
 uint32_t RegisterClipboardFormatW(std::u16string_view name)
 {

@@ -28,5 +28,10 @@ void SetHostVersion(std::u16string_view version);
 // Of the first screen, in pixels.
 SIZE GetScreenSize();
 
+// Where the pointer is, in pixels of the screen …
+POINT GetCursorPos();
+// … or where a test, which has no pointer, says that it is.
+void PretendCursorPos(POINT screen);
+
 // The number of a clipboard format; the same for the same name.
 uint32_t RegisterClipboardFormatW(std::u16string_view name);

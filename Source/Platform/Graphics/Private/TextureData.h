@@ -18,6 +18,13 @@ struct Texture
 
 struct Canvas : Texture
 {
+    std::vector<QRect> clips = {}; // each within the one before it
+};
+
+// Paints on a canvas, inside its clip.
+struct CanvasPainter : QPainter
+{
+    explicit CanvasPainter(Canvas& canvas);
 };
 
 TexturePtr MakeTexture(std::shared_ptr<const Picture> picture);

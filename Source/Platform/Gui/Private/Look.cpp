@@ -37,8 +37,10 @@ const QFont& QVFont::OnScreen() const
     const int pixels = std::max(1, qRound(size * ScreenDpi().cy / 96.0));
     if (m_onScreen.pixelSize() != pixels)
     {
-        // Whatever face is asked for: all texts hold Chinese characters.
-        m_onScreen = QFont(QStringList{"Noto Sans CJK SC", QString::fromStdU16String(face), "sans-serif"});
+        // Whatever face is asked for: all texts hold Chinese characters. Unless the font of the emoji is
+        // named, any font that has them in black and white comes first.
+        m_onScreen = QFont(QStringList{"Noto Sans CJK SC", "Noto Color Emoji",
+                                       QString::fromStdU16String(face), "sans-serif"});
         m_onScreen.setPixelSize(pixels);
         m_onScreen.setBold(bold);
         m_onScreen.setHintingPreference(QFont::PreferVerticalHinting);

@@ -1,13 +1,14 @@
 #include "ZRMain_old/App/Ctrl/FloatingLogic.h"
 
+#include "Platform/Core/Clock.h"
+
 namespace
 {
 // How long the pointer must rest, in milliseconds.
 constexpr uint64_t showDelay = 500;
-// Time enough to cross a gap between the element and its panel.
-constexpr uint64_t hideDelay = 100;
-
-bool IsShown(IQVFrame* frame) { return frame && !frame->IsHidden(); }
+constexpr uint64_t shortestStay = 500;
+// In the panel's record: the logic that showed it.
+constexpr char shownBy[] = "shownBy";
 } // namespace
 
 void FloatingLogic::SetTriggerElement(IQVElement* element)
@@ -50,30 +51,57 @@ void FloatingLogic::Watch(Place& place, IQVElement* element)
 void FloatingLogic::OnPointer(Place& place, bool isOn)
 {
     place.isUnderPointer = isOn;
-    if (!isOn)
-        m_away.SetTimeout(hideDelay);
-    if (&place != &m_trigger)
-        return;
-    if (isOn)
+    if (&place == &m_panel)
+    {
+        if (!isOn)
+            HideAfter(hideDelay);
+    }
+    else if (isOn)
         m_rest.SetTimeout(showDelay);
     else
+    {
         m_rest.Erase();
+        OnLeaveTrigger();
+    }
 }
 
 void FloatingLogic::OnRest()
 {
-    if (!m_isEnabled || IsShown(GetFloatingFrame()))
+    if (!m_isEnabled || IsShowing())
         return;
     const ComPtr<IQVFrame> frame = CreateFrame();
     if (frame.Get() != m_panel.element.Get())
         Watch(m_panel, frame);
-    if (frame)
-        ShowFrame(frame);
+    if (!frame)
+        return;
+    frame->GetData()->Set(shownBy, uint64_t(this));
+    m_shownAt = Clock::Now64();
+    ShowFrame(frame);
+}
+
+bool FloatingLogic::IsShowing() const
+{
+    const auto& panel = m_panel.element;
+    return panel && !panel->IsHidden() && panel->GetData()->GetNumber<uint64_t>(shownBy) == uint64_t(this);
+}
+
+void FloatingLogic::HideAfter(uint64_t milliseconds)
+{
+    if (!IsShowing())
+        return;
+    const uint64_t stay = std::min(Clock::Now64() - m_shownAt, shortestStay);
+    m_away.SetTimeout(std::max(milliseconds, shortestStay - stay));
 }
 
 void FloatingLogic::OnAway()
 {
-    const ComPtr<IQVFrame> frame = GetFloatingFrame();
-    if (IsShown(frame) && !m_trigger.isUnderPointer && !m_panel.isUnderPointer)
-        HideFrame(frame);
+    if (!m_trigger.isUnderPointer && !m_panel.isUnderPointer)
+        Hide();
+}
+
+void FloatingLogic::Hide()
+{
+    m_away.Erase();
+    if (IsShowing())
+        HideFrame(GetFloatingFrame());
 }

@@ -3,8 +3,9 @@
 #include "Platform/Core/Timer.h"
 #include "Platform/Gui/Listener.h"
 
-// Brings up a panel when the pointer rests on an element, and takes it away when the pointer has left both. A
-// panel's logic extends it:
+// Brings up a panel when the pointer rests on an element, and takes it away when the pointer has left both,
+// but not before it has been there for half a second. Several logics may share a panel: it belongs to the one
+// that showed it last, and only that one hides it. A panel's logic extends it:
 //
 //     class ZRVolumeLogic final : public FloatingLogic
 //     {
@@ -24,6 +25,10 @@ public:
     ComPtr<IQVFrame> GetFloatingFrame() const { return Query<IQVFrame>(m_panel.element); }
     // While disabled, nothing comes up.
     void SetEnabled(bool enabled) { m_isEnabled = enabled; }
+    // The panel is up, and this logic brought it up.
+    bool IsShowing() const;
+    // At once, wherever the pointer is; nothing unless this logic shows the panel.
+    void Hide();
 
 protected:
     // The panel, made when it is needed; null when there is nothing to show now.
@@ -31,8 +36,15 @@ protected:
     // Places the panel and shows it: at the pointer, if nobody knows better.
     virtual void ShowFrame(IQVFrame* frame);
     virtual void HideFrame(IQVFrame* frame) { frame->SetHidden(true); }
+    // The pointer has left the element. Where the way to the panel is long, give it more time.
+    virtual void OnLeaveTrigger() { HideAfter(hideDelay); }
+    // Hides the panel then, unless the pointer is on it or on the element.
+    void HideAfter(uint64_t milliseconds);
 
 private:
+    // Time enough to cross a small gap between the element and its panel.
+    static constexpr uint64_t hideDelay = 100;
+
     // An element that the pointer may be on.
     struct Place
     {
@@ -50,6 +62,7 @@ private:
     Place m_panel;
     bool m_isEnabled = true;
     POINT m_pointer;
+    uint64_t m_shownAt = 0;
     CKZTimerCallbackPtr m_rest{[this](uint32_t) { OnRest(); }};
     CKZTimerCallbackPtr m_away{[this](uint32_t) { OnAway(); }};
 };

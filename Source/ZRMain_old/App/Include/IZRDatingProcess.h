@@ -5,6 +5,7 @@
 #include "ZRMain_old/App/Include/IZRDatingStage.h"
 
 struct IZRDatingProcess;
+struct IZRRoom;
 
 struct IZRDatingProcessEvt final : EventSet<IZRDatingProcessEvt>
 {
@@ -24,6 +25,11 @@ struct IZRDatingProcess : IUnknown
 {
     using Base = IUnknown;
     static constexpr GUID iid = "{A0A4A57A-6812-400C-9A22-74D9C68AD698}"_guid;
+    // Of the class that the seats' plugin makes, once for each room window.
+    static constexpr GUID clsid = "{ED0009B7-771A-4814-BE7E-C8F83A461D69}"_guid;
+
+    // Called once. False for a room without seats.
+    virtual bool SetRoom(IZRRoom* room) = 0;
 
     // The stage that runs now. Its kind is asked for by query.
     virtual ComPtr<IZRDatingStage> GetDatingStage() = 0;

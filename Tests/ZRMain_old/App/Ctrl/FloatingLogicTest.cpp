@@ -12,11 +12,14 @@ public:
 
     bool IsShown() const { return GetFloatingFrame() && !GetFloatingFrame()->IsHidden(); }
     int created = 0;
+    ComPtr<IQVFrame> shared;
+    uint64_t timeToCross = 0;
 
 private:
+    void OnLeaveTrigger() override { timeToCross ? HideAfter(timeToCross) : FloatingLogic::OnLeaveTrigger(); }
     ComPtr<IQVFrame> CreateFrame() override
     {
-        if (const auto panel = GetFloatingFrame())
+        if (const auto panel = shared ? shared : GetFloatingFrame())
             return panel;
         ++created;
         const auto panel = Make<IQVImage>();
@@ -91,12 +94,54 @@ TEST_F(FloatingLogicTest, StaysWhileThePointerIsOnEitherOfTheTwo)
     EXPECT_EQ(panel.created, 1);
 }
 
+TEST_F(FloatingLogicTest, StaysHalfASecondOrAsLongAsItsLogicWants)
+{
+    const struct
+    {
+        uint64_t timeToCross, onHead, stays;
+    } cases[] = {{0, 0, 500}, {0, 350, 150}, {0, 450, 100}, {1000, 2000, 1000}};
+    for (const auto& each : cases)
+    {
+        panel.timeToCross = each.timeToCross;
+        person.Move(onHead);
+        Clock::Advance(500 + each.onHead);
+        person.Move(beside);
+        Clock::Advance(each.stays - 1);
+        EXPECT_TRUE(panel.IsShown()) << each.onHead;
+        Clock::Advance(1);
+        EXPECT_FALSE(panel.IsShown()) << each.onHead;
+    }
+}
+
+TEST_F(FloatingLogicTest, ASharedPanelIsHiddenOnlyByWhoShowedIt)
+{
+    const auto otherHead = Make<IQVImage>();
+    otherHead->SetRect({280, 0, 320, 40});
+    otherHead->Create(window);
+    Panel other(window);
+    other.SetTriggerElement(otherHead);
+    panel.timeToCross = 1000;
+    person.Move(onHead);
+    Clock::Advance(500);
+    other.shared = panel.GetFloatingFrame();
+
+    person.Move(POINT{290, 10});
+    Clock::Advance(500);
+    person.Move(POINT{285, 5}); // on the head, beside the panel
+    Clock::Advance(5000);
+    panel.Hide();
+    EXPECT_TRUE(other.IsShowing());
+    EXPECT_FALSE(panel.IsShowing());
+    other.Hide();
+    EXPECT_FALSE(panel.IsShown());
+}
+
 TEST_F(FloatingLogicTest, OutlivesBoth)
 {
     person.Move(onHead);
     Clock::Advance(500);
     head->Destroy();
-    Clock::Advance(100);
+    Clock::Advance(500);
     EXPECT_FALSE(panel.IsShown()) << "nobody will leave an element that is gone";
 
     const auto other = Make<IQVImage>();

@@ -14,14 +14,10 @@ class ZRStageChooseLover;
 class ZRDatingProcess : public ComClass<IZRDatingProcess, IEventSrcImpl<IZRDatingProcessEvt>>
 {
 public:
-    static constexpr GUID clsid = "{ED0009B7-771A-4814-BE7E-C8F83A461D69}"_guid;
-
     ZRDatingProcess();
     ~ZRDatingProcess() override;
 
-    // Called once. False for a room without seats.
-    bool SetRoom(IZRRoom* room);
-
+    bool SetRoom(IZRRoom* room) override;
     ComPtr<IZRDatingStage> GetDatingStage() override { return m_stage; }
     bool CheckHostRole() override;
     ComPtr<IZRHostAction> GetHostAction() override;

@@ -6,8 +6,8 @@
 void ZRVipSeatsPlugin::OnInit()
 {
     const auto room = GetRoom();
-    m_process = Make<ZRDatingProcess>();
-    if (!m_process->SetRoom(room))
+    m_process = Util::Core::CreateObject<IZRDatingProcess>(IZRDatingProcess::clsid);
+    if (m_process && !m_process->SetRoom(room))
         m_process = nullptr;
 
     m_zone = Make<ZRVipZoneCtrl>();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ZRMain_old/App/Include/IZRVipSeatsPlugin.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/ZRDatingProcess.h"
 #include "ZRMain_old/App/Plugin/IZRPluginImpl.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipZoneCtrl.h"
 
@@ -18,6 +17,6 @@ protected:
     void OnUninit() override;
 
 private:
-    ComPtr<ZRDatingProcess> m_process;
+    ComPtr<IZRDatingProcess> m_process;
     ComPtr<ZRVipZoneCtrl> m_zone;
 };

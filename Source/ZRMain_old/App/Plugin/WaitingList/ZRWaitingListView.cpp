@@ -4,13 +4,10 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVLabel.h"
 #include "VUdod/Base/Util/Kernel.h"
-#include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListItem.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 ZRWaitingListView::ZRWaitingListView()
 {
-    m_rows->OnCreateFrame = [this](IQVFrame* frame) { AddRow(frame); };
-    m_rows->OnShowRow = [this](IQVFrame* frame, int32_t row) { ShowRow(frame, size_t(row)); };
     m_selfEvents->OnUserInfoChanged = [this](IZRUser*) { ShowBlankTip(); };
 }
 
@@ -24,11 +21,12 @@ HRESULT ZRWaitingListView::Create(IQVElement* parent, IKZData*)
 {
     if (FAILED(LoadLayout(u"platformxtml:WaitingList.xml|WaitingList", parent)))
         return E_FAIL;
-    m_list = Find<IQVListView>(u"WaitingUsers");
-    if (!m_list)
+    if (!m_users.Init({.view = Find<IQVListView>(u"WaitingUsers"),
+                       .frame = u"platformxtml:WaitingList.xml|ListItemFrm",
+                       .prepare = [this](auto& row) { row.SetPlugin(m_plugin.Lock()); },
+                       .bind = [this](auto& row, auto& user, size_t) { row.SetUser(user, m_canBringUp); },
+                       .whileEmpty = {Find(u"BlankPanel")}}))
         return E_FAIL;
-    m_list->SetItemTemplate(u"platformxtml:WaitingList.xml|ListItemFrm");
-    m_list->SetEventSink(m_rows);
     m_selfEvents.SetEvtSrc(ZRUtil::Kernel::GetSelfUser());
     ShowBlankTip();
     Update();
@@ -41,26 +39,10 @@ void ZRWaitingListView::Update()
     const auto waiting = room ? room->GetWaitingList() : nullptr;
     if (!waiting)
         return;
-    m_users = waiting->GetUsers(m_side);
     m_canBringUp = ZRUtil::Kernel::HasPermissionForAction(ZRUserAction::ManageWaiting, 0, room);
-    Util::Log::Write(Util::Log::Information, u"WaitingList", u"waitinglist count=%u", m_users.size());
-    m_list->SetItemCount(int32_t(m_users.size()));
-    if (const auto blank = Find(u"BlankPanel"))
-        blank->SetHidden(!m_users.empty());
-}
-
-void ZRWaitingListView::AddRow(IQVFrame* frame)
-{
-    const auto item = Make<ZRWaitingListItem>();
-    item->SetPlugin(m_plugin.Lock());
-    item->Create(frame);
-}
-
-void ZRWaitingListView::ShowRow(IQVFrame* frame, size_t row)
-{
-    const auto item = frame->FindByName<ZRWaitingListItem>(u"WaitingListItem");
-    if (item && row < m_users.size())
-        item->SetUser(m_users[row], m_canBringUp);
+    m_users.SetEntries(waiting->GetUsers(m_side));
+    Util::Log::Write(Util::Log::Information, u"WaitingList", u"waitinglist count=%u",
+                     m_users.GetEntries().size());
 }
 
 void ZRWaitingListView::ShowBlankTip()

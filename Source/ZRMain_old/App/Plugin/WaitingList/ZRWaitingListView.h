@@ -1,11 +1,11 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
-#include "Platform/Gui/IQVListView.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
-#include "ZRMain_old/App/Include/IZRPlugin.h"
+#include "ZRMain_old/App/Ctrl/ZRRowList.h"
+#include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListItem.h"
 
 // The men or the women who wait, in their order; a tip when there are none.
 class ZRWaitingListView : public ControlBase<IQVControl>
@@ -23,16 +23,12 @@ public:
     void Update();
 
 private:
-    void AddRow(IQVFrame* frame);
-    void ShowRow(IQVFrame* frame, size_t row);
     void ShowBlankTip();
 
     WeakPtr<IZRPlugin> m_plugin;
     ZRWaitingType m_side = ZRWaitingType::Male;
-    std::vector<ComPtr<IZRUser>> m_users;
     bool m_canBringUp = false;
 
-    ComPtr<IQVListView> m_list;
-    SinkPtr<IQVListViewSink> m_rows;
+    ZRRowList<ComPtr<IZRUser>, ZRWaitingListItem> m_users;
     EventSink<IZRUserEvt> m_selfEvents;
 };
