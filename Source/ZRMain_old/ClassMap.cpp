@@ -12,31 +12,14 @@
 #include "VUdod_old/Kernel/RoomMgr/ZRRoomMgr.h"
 #include "VUdod_old/Kernel/RoomMgr/ZRSeat.h"
 #include "VUdod_old/Kernel/RoomMgr/ZRWaitingList.h"
+#include "VUdod_old/Kernel/UserMgr/ZRBadgeInfo.h"
 #include "VUdod_old/Kernel/UserMgr/ZRMyUser.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUser.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUserBadgeInfo.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUserMgr.h"
 #include "ZRMain_old/App/CommonServices/ZRUinGetter.h"
-#include "ZRMain_old/App/Ctrl/FloatingTip/ZRFloatingTipCtrl.h"
-#include "ZRMain_old/App/Ctrl/MessageBox/ZRMessageBox.h"
-#include "ZRMain_old/App/Ctrl/WebView/ZRWebView.h"
 #include "ZRMain_old/App/Ctrl/ZRBaseCtrl.h"
 #include "ZRMain_old/App/MainWnd/ZRMainWnd.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/ZRDatingProcess.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/ZRHostAction.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/ZRStageChooseLover.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/ZRStageSelfIntro.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/ZRStageShowResult.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/ZRStageUnstarted.h"
-#include "ZRMain_old/App/Plugin/DatingProcess/ZRVipAction.h"
-#include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
-#include "ZRMain_old/App/Plugin/VipSeats/NetLoveDay/ZRNetLoveDayInfoCtrl.h"
-#include "ZRMain_old/App/Plugin/VipSeats/ZRHostSeatCtrl.h"
-#include "ZRMain_old/App/Plugin/VipSeats/ZRUserBriefCtrl.h"
-#include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatCtrl.h"
-#include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
-#include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListItem.h"
-#include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListPlugin.h"
 #include "ZRMain_old/App/ZRLogUpload/ZRLogUpload.h"
 #include "ZRMain_old/App/ZRPluginCenter.h"
 #include "ZRMain_old/App/ZRRoomEntry.h"
@@ -46,66 +29,64 @@ std::atomic<int32_t> moduleLockCount = 0;
 
 namespace
 {
-// What the host makes counts as use of the module for as long as it lives.
-template <class T>
-class Counted final : public T
-{
-public:
-    Counted() { ++moduleLockCount; }
-    ~Counted() override { --moduleLockCount; }
-};
+// Hosts list the classes by position, so each has its place here, wherever its row stands.
+constexpr std::string_view classOrder =
+    " ZRUserMgr_old ZRRoomMgr_old AnimationContainer ZRUinGetter_old ZRFloatingTipCtrl WeakComRef "
+    "ZRMessageBox ZRBaseCtrl ZRBaseCtrlLogic ZRProfileDetailWnd ZRProfileDetailWndMgr ImageWallCtrl "
+    "ZRWebView ZRMainWnd ZRLogUpload ZRRoomEntry ZRPluginCenter ZRSession ZRFlashLayer "
+    "ZRActivityLayerSubView ZRWebLayer ZRActivityLayer ZRActivityLayerNetMgr ZRLayerWin "
+    "ZRActivityWindowManager ZRLayerManager ZRActivityLayerPlugin ZREmbedWindowManager CKZOleDataSource "
+    "ZRActivityWindow ZREmbedWindowCtrl ZRChooseLoverPage ZRGiftScreen ZRStageBar ZRBigScreenCtrl "
+    "ZRDatingScreen ZRBigScreenCtrlLogic ZRBigScreenPlugin ZRDatingResultPage ZRLoverPairItem "
+    "ZRLoverPairAniItem ZRSelfIntroPage ZRUnStartedPage ZRSeatUserItem ZRDialogSubPage ZRGift_old "
+    "ZRPayWindow ZRMaleLoverItem ZRFemaleLoverItem ZRPKSubPage ZRVipInfoSubPage ImageViewerWnd "
+    "ZRStageBarSection ZRChargeActivityCtrl ZRChargeActivityMgr ZRChargeActivityWnd "
+    "ZRChargeActivityPlugin ZRCharmWealthRankingMgr_old ZRCharmWealthRankingPlugin ZRRankingListPage "
+    "ZRRankingListCtrl ZRRankingListItem ZRAtPeerInfo ZRAtPeerListItem ZRAtPeerListCtrl CRichSysFace "
+    "CWJRichOle ZRChatRichEdit ZRChatCtrl ZRChatMessage CWJRichPicObj CRichAtPeerObj CKZRichEditCtrl "
+    "ZRPrivateMessageCtrl ZRChatCtrlLogic ZRChatPlugin ZRCommonMessageCtrl ZRPeeragesTipCtrl "
+    "ZRPeeragesChatCtrl CWJSysFaceDraw CKZRichOle ZRFirstChargeGiftWnd ZRFirstChargeGiftPlugin "
+    "ZRVipSeatAdoreMsgBox ZRFirstChargeMgr ZRGiftCountItem ZRGiftCtrl ZRSendToItem ZRGiftCtrlLogic "
+    "ZRGiftPlugin ZRPayWindowMgr ZRLotteryPushWnd ZRLotteryWnd ZRLotteryPlugin ZRMigrateToFlickPlugin "
+    "ZRNewbieGuideCtrl ZRNewbieGuideCtrlLogic ZRNewbieGuidePlugin ZRPaySwitchPlugin ZRRoomNoticePlugin "
+    "ZRProfilePlugin ZRMyAudioCtrl ZRSignInActivityPlugin ZRPKPlugin ZRTruthActGamePlugin "
+    "ZRWaitingListPlugin ZRRoomFavoritePlugin ZRVipSeatsPlugin ZRSpeakerListPlugin ZRVisitorListPlugin "
+    "ZRWeathListPlugin ZRAdoreInfo ZRAdoreMgr CContactImageCoolClipRectEx ZRAdoreMeListItem "
+    "ZRAdoreOtherListItem ZRAdoreMsgBox ZRProfileImageEditorWnd ZRProfileDetailHeaderCtrl ZRProfile "
+    "ZRProfileCtrl ZRProfileCtrlLogic ZRProfileDetailEditCtrl ZRProfileDetailViewCtrl ZRAdoreInfoWnd "
+    "ZRAdoreOtherPage ZRAdoreMePage ZRSelfProfileTabCtrl ZRRoomNoticeEditableView ZRRoomNoticeView "
+    "ZRRoomNoticeCtrl ZRSpeakerListItem ZRSpeakerListPage ZRSpeakerListCtrl ZRSpeakerListCtrlLogic "
+    "ZRQuestionListPage ZRQuestionListItem AskingQuesListWnd ZRQuestionListCtrl AskingQuestionLibWnd "
+    "ZRTruthActGameCtrl ZRTruthActGameMgr ZRQuestionLibPage ZRQuestionLibCtrl ZRQuestionLibItem "
+    "SignInActivityCtrl SignInTipsCtrl ZRDatingRankCtrl ZREmotionFaceCtrl ZREmotionFaceMgr "
+    "ZRNetLoveDayInfoCtrl ZRAudioVolumeCtrl ZRStageSelfIntro ZRStageUnstarted ZRVipAction "
+    "ZRDatingProcess ZRStageChooseLover ZRHostAction ZRStageShowResult ZRHostSeatCtrl "
+    "ZRMyAudioSettingWnd ZRUserBriefCtrl ZRVipSeatCtrl ZRVipZoneCtrl ZRVipSeatsCtrlLogic "
+    "ZRVisitorListPage ZRVisitorListItem ZRVisitorListCtrl ZRVisitorListCtrlLogic ZRWaitingListView "
+    "ZRWaitingListCtrl ZRWaitingListCtrlLogic ZRWaitingListItem ZRWealthListItem CZRWealthListRequester "
+    "ZRWealthListCtrl ZRWealthListCtrlLogic ZRUser ZRMyUser ZRUserBadgeInfo ZRBadgeInfo ZRRoom "
+    "ZRDatingList ZRSeat ZRWaitingList ZRHatContribInfo ZRRoomNotice ZRVisitorMgr ZRVisitor "
+    "ZRBadgeSimpleInfo ";
 
-template <class T>
-constexpr ClassRow Row(std::string_view name, const GUID& classId = T::clsid)
+// Filled while the module loads, in whatever order its files are started.
+std::vector<ClassRow>& Rows()
 {
-    return {classId, name, [] { return Query<IUnknown>(Make<Counted<T>>()); }};
+    static auto* const rows = new std::vector<ClassRow>;
+    return *rows;
 }
 
-// The logic of a panel that has no behaviour apart from its control: a name and an id, and no class.
-constexpr ClassRow PlainLogic(std::string_view name, const GUID& classId)
-{
-    return Row<ZRBaseCtrlLogic>(name, classId);
-}
-
-constexpr ClassRow rows[] = {
+// The kernel and the frame of the room.
+const ClassRows classes{
     Row<ZRUserMgr_old>("ZRUserMgr_old"),
     Row<ZRRoomMgr_old>("ZRRoomMgr_old"),
     Row<AnimationContainer>("AnimationContainer"),
     Row<ZRUinGetter_old>("ZRUinGetter_old"),
-    Row<ZRFloatingTipCtrl>("ZRFloatingTipCtrl"),
     Row<WeakComRef>("WeakComRef"),
-    Row<ZRMessageBox>("ZRMessageBox"),
-    Row<ZRBaseCtrl>("ZRBaseCtrl"),
-    Row<ZRBaseCtrlLogic>("ZRBaseCtrlLogic"),
-    Row<ZRWebView>("ZRWebView"),
     Row<ZRMainWnd>("ZRMainWnd"),
     Row<ZRLogUpload>("ZRLogUpload"),
     Row<ZRRoomEntry>("ZRRoomEntry"),
     Row<ZRPluginCenter>("ZRPluginCenter"),
     Row<ZRSession>("ZRSession"),
-    Row<ZRProfilePlugin>("ZRProfilePlugin"),
-    Row<ZRWaitingListPlugin>("ZRWaitingListPlugin"),
-    Row<ZRVipSeatsPlugin>("ZRVipSeatsPlugin"),
-    Row<ZRProfileCtrl>("ZRProfileCtrl"),
-    PlainLogic("ZRProfileCtrlLogic", "{5A86ED81-6D90-47A9-8309-F14D9209224E}"_guid),
-    Row<ZRDatingRankCtrl>("ZRDatingRankCtrl"),
-    Row<ZRNetLoveDayInfoCtrl>("ZRNetLoveDayInfoCtrl"),
-    Row<ZRStageSelfIntro>("ZRStageSelfIntro"),
-    Row<ZRStageUnstarted>("ZRStageUnstarted"),
-    Row<ZRVipAction>("ZRVipAction"),
-    Row<ZRDatingProcess>("ZRDatingProcess"),
-    Row<ZRStageChooseLover>("ZRStageChooseLover"),
-    Row<ZRHostAction>("ZRHostAction"),
-    Row<ZRStageShowResult>("ZRStageShowResult"),
-    Row<ZRHostSeatCtrl>("ZRHostSeatCtrl"),
-    Row<ZRUserBriefCtrl>("ZRUserBriefCtrl"),
-    Row<ZRVipSeatCtrl>("ZRVipSeatCtrl"),
-    Row<ZRVipZoneCtrl>("ZRVipZoneCtrl"),
-    PlainLogic("ZRVipSeatsCtrlLogic", "{5BF04CD4-46EA-4B98-98A5-02A8BAF34AF1}"_guid),
-    Row<ZRWaitingListView>("ZRWaitingListView"),
-    Row<ZRWaitingListCtrl>("ZRWaitingListCtrl"),
-    PlainLogic("ZRWaitingListCtrlLogic", "{9AE9B99E-4BE3-40E0-A370-B5BEA1C3D1E7}"_guid),
-    Row<ZRWaitingListItem>("ZRWaitingListItem"),
     Row<ZRUser>("ZRUser"),
     Row<ZRMyUser>("ZRMyUser"),
     Row<ZRUserBadgeInfo>("ZRUserBadgeInfo"),
@@ -122,7 +103,26 @@ constexpr ClassRow rows[] = {
 };
 } // namespace
 
-std::span<const ClassRow> ClassMap() { return rows; }
+ClassRow PlainLogic(std::string_view name, const GUID& classId)
+{
+    return Row<ZRBaseCtrlLogic>(name, classId);
+}
+
+ClassRows::ClassRows(std::initializer_list<ClassRow> rows)
+{
+    for (const ClassRow& row : rows)
+    {
+        const auto place = [](const ClassRow& each) { return PlaceInClassMap(each.name); };
+        Rows().insert(std::ranges::upper_bound(Rows(), place(row), {}, place), row);
+    }
+}
+
+std::span<const ClassRow> ClassMap() { return Rows(); }
+
+size_t PlaceInClassMap(std::string_view className)
+{
+    return classOrder.find(" " + std::string(className) + " ");
+}
 
 std::string ProgId(std::string_view className)
 {

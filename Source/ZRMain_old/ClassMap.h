@@ -15,9 +15,37 @@ struct ClassRow
 
 // The creatable classes, in their fixed order. A class id met twice means the first row.
 std::span<const ClassRow> ClassMap();
+// Smaller for a class that stands earlier; npos for a name that has no place.
+size_t PlaceInClassMap(std::string_view className);
 
 // "ZRSession.ZRSession.1": the second copy of the name is cut so that the whole has at most 39 characters.
 std::string ProgId(std::string_view className);
 
 // Objects of the class map and locked factories: while there are any, the module is in use.
 extern std::atomic<int32_t> moduleLockCount;
+
+// What the host makes counts as use of the module for as long as it lives.
+template <class T>
+class Counted final : public T
+{
+public:
+    Counted() { ++moduleLockCount; }
+    ~Counted() override { --moduleLockCount; }
+};
+
+template <class T>
+constexpr ClassRow Row(std::string_view name, const GUID& classId = T::clsid)
+{
+    return {classId, name, [] { return Query<IUnknown>(Make<Counted<T>>()); }};
+}
+
+// The logic of a panel that has no behaviour apart from its control: a name and an id, and no class.
+ClassRow PlainLogic(std::string_view name, const GUID& classId);
+
+// Puts rows into the map while the module loads. Each feature has its own, in the Classes.cpp of its folder:
+//
+//     const ClassRows classes{Row<ZRHandsPlugin>("ZRHandsPlugin"), Row<ZRHandsPage>("ZRHandsPage")};
+struct ClassRows
+{
+    ClassRows(std::initializer_list<ClassRow> rows);
+};

@@ -6,6 +6,7 @@
 #include "ZRMain_old/ClassMap.h"
 
 #include <gmock/gmock.h>
+#include <unordered_set>
 
 namespace
 {
@@ -15,45 +16,6 @@ ComPtr<IClassFactory> Factory(const GUID& classId)
     DllGetClassObject(classId, IClassFactory::iid, &factory);
     return ComPtr<IClassFactory>::Adopt(static_cast<IClassFactory*>(factory));
 }
-
-// Hosts list the classes by position, so a class that is built takes its place among these.
-constexpr std::string_view classOrder =
-    "ZRUserMgr_old ZRRoomMgr_old AnimationContainer ZRUinGetter_old ZRFloatingTipCtrl WeakComRef "
-    "ZRMessageBox ZRBaseCtrl ZRBaseCtrlLogic ZRProfileDetailWnd ZRProfileDetailWndMgr ImageWallCtrl "
-    "ZRWebView ZRMainWnd ZRLogUpload ZRRoomEntry ZRPluginCenter ZRSession ZRFlashLayer "
-    "ZRActivityLayerSubView ZRWebLayer ZRActivityLayer ZRActivityLayerNetMgr ZRLayerWin "
-    "ZRActivityWindowManager ZRLayerManager ZRActivityLayerPlugin ZREmbedWindowManager CKZOleDataSource "
-    "ZRActivityWindow ZREmbedWindowCtrl ZRChooseLoverPage ZRGiftScreen ZRStageBar ZRBigScreenCtrl "
-    "ZRDatingScreen ZRBigScreenCtrlLogic ZRBigScreenPlugin ZRDatingResultPage ZRLoverPairItem "
-    "ZRLoverPairAniItem ZRSelfIntroPage ZRUnStartedPage ZRSeatUserItem ZRDialogSubPage ZRGift_old "
-    "ZRPayWindow ZRMaleLoverItem ZRFemaleLoverItem ZRPKSubPage ZRVipInfoSubPage ImageViewerWnd "
-    "ZRStageBarSection ZRChargeActivityCtrl ZRChargeActivityMgr ZRChargeActivityWnd "
-    "ZRChargeActivityPlugin ZRCharmWealthRankingMgr_old ZRCharmWealthRankingPlugin ZRRankingListPage "
-    "ZRRankingListCtrl ZRRankingListItem ZRAtPeerInfo ZRAtPeerListItem ZRAtPeerListCtrl CRichSysFace "
-    "CWJRichOle ZRChatRichEdit ZRChatCtrl ZRChatMessage CWJRichPicObj CRichAtPeerObj CKZRichEditCtrl "
-    "ZRPrivateMessageCtrl ZRChatCtrlLogic ZRChatPlugin ZRCommonMessageCtrl ZRPeeragesTipCtrl "
-    "ZRPeeragesChatCtrl CWJSysFaceDraw CKZRichOle ZRFirstChargeGiftWnd ZRFirstChargeGiftPlugin "
-    "ZRVipSeatAdoreMsgBox ZRFirstChargeMgr ZRGiftCountItem ZRGiftCtrl ZRSendToItem ZRGiftCtrlLogic "
-    "ZRGiftPlugin ZRPayWindowMgr ZRLotteryPushWnd ZRLotteryWnd ZRLotteryPlugin ZRMigrateToFlickPlugin "
-    "ZRNewbieGuideCtrl ZRNewbieGuideCtrlLogic ZRNewbieGuidePlugin ZRPaySwitchPlugin ZRRoomNoticePlugin "
-    "ZRProfilePlugin ZRMyAudioCtrl ZRSignInActivityPlugin ZRPKPlugin ZRTruthActGamePlugin "
-    "ZRWaitingListPlugin ZRRoomFavoritePlugin ZRVipSeatsPlugin ZRSpeakerListPlugin ZRVisitorListPlugin "
-    "ZRWeathListPlugin ZRAdoreInfo ZRAdoreMgr CContactImageCoolClipRectEx ZRAdoreMeListItem "
-    "ZRAdoreOtherListItem ZRAdoreMsgBox ZRProfileImageEditorWnd ZRProfileDetailHeaderCtrl ZRProfile "
-    "ZRProfileCtrl ZRProfileCtrlLogic ZRProfileDetailEditCtrl ZRProfileDetailViewCtrl ZRAdoreInfoWnd "
-    "ZRAdoreOtherPage ZRAdoreMePage ZRSelfProfileTabCtrl ZRRoomNoticeEditableView ZRRoomNoticeView "
-    "ZRRoomNoticeCtrl ZRSpeakerListItem ZRSpeakerListPage ZRSpeakerListCtrl ZRSpeakerListCtrlLogic "
-    "ZRQuestionListPage ZRQuestionListItem AskingQuesListWnd ZRQuestionListCtrl AskingQuestionLibWnd "
-    "ZRTruthActGameCtrl ZRTruthActGameMgr ZRQuestionLibPage ZRQuestionLibCtrl ZRQuestionLibItem "
-    "SignInActivityCtrl SignInTipsCtrl ZRDatingRankCtrl ZREmotionFaceCtrl ZREmotionFaceMgr "
-    "ZRNetLoveDayInfoCtrl ZRAudioVolumeCtrl ZRStageSelfIntro ZRStageUnstarted ZRVipAction "
-    "ZRDatingProcess ZRStageChooseLover ZRHostAction ZRStageShowResult ZRHostSeatCtrl "
-    "ZRMyAudioSettingWnd ZRUserBriefCtrl ZRVipSeatCtrl ZRVipZoneCtrl ZRVipSeatsCtrlLogic "
-    "ZRVisitorListPage ZRVisitorListItem ZRVisitorListCtrl ZRVisitorListCtrlLogic ZRWaitingListView "
-    "ZRWaitingListCtrl ZRWaitingListCtrlLogic ZRWaitingListItem ZRWealthListItem CZRWealthListRequester "
-    "ZRWealthListCtrl ZRWealthListCtrlLogic ZRUser ZRMyUser ZRUserBadgeInfo ZRBadgeInfo ZRRoom "
-    "ZRDatingList ZRSeat ZRWaitingList ZRHatContribInfo ZRRoomNotice ZRVisitorMgr ZRVisitor "
-    "ZRBadgeSimpleInfo ";
 } // namespace
 
 TEST(Module, GivesOneFactoryForEachClass)
@@ -101,12 +63,17 @@ TEST(Module, NamesItsClassesByTheRule)
 TEST(Module, KeepsItsClassesInOrder)
 {
     size_t at = 0;
+    std::unordered_set<GUID> ids;
     for (const ClassRow& row : ClassMap())
     {
-        const size_t found = classOrder.find(std::string(row.name) + ' ', at);
-        ASSERT_NE(found, std::string_view::npos) << row.name << " is unknown, or stands too late";
-        at = found + row.name.size();
+        const size_t found = PlaceInClassMap(row.name);
+        ASSERT_NE(found, std::string_view::npos) << row.name << " is unknown";
+        ASSERT_GE(found, at) << row.name << " stands twice, or too late";
+        EXPECT_TRUE(ids.insert(row.classId).second) << row.name << " has the id of another class";
+        at = found + 1;
     }
+    EXPECT_EQ(ClassMap().front().name, "ZRUserMgr_old");
+    EXPECT_EQ(ClassMap().back().name, "ZRBadgeSimpleInfo");
 }
 
 TEST(Module, MayEndWhereThereIsNoShell)

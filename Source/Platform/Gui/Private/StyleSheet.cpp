@@ -1,12 +1,11 @@
 #include "Platform/Gui/Private/StyleSheet.h"
 
+#include "Platform/Core/Files.h"
 #include "Platform/Core/Log.h"
 #include "Platform/Gui/Private/Values.h"
 
 namespace
 {
-constexpr char16_t styleFile[] = u"platformxtml:Style.xml";
-
 constexpr std::pair<std::string_view, QVLooks::State> states[] = {
     {"hovered", QVLooks::Hovered},   {"pressed", QVLooks::Pressed}, {"chosen", QVLooks::Chosen},
     {"disabled", QVLooks::Disabled}, {"focused", QVLooks::Focused},
@@ -17,11 +16,6 @@ auto Find(const Map& map, std::u16string_view name)
 {
     const auto found = map.find(name);
     return found == map.end() ? nullptr : &found->second;
-}
-
-void Complain(const QVMarkup& node, std::u16string_view what)
-{
-    Util::Log::Write(Util::Log::Failure, u"QVStyle", u"%s, line %d: %s", styleFile, node.line, what);
 }
 } // namespace
 
@@ -49,7 +43,15 @@ std::optional<uint32_t> QVStyleSheet::FindColour(std::u16string_view name) const
 
 void QVStyleSheet::Read()
 {
-    const auto root = LoadMarkup(styleFile);
+    ReadFile(u"platformxtml:Style.xml");
+    for (const FS::FileInfo& file : FS::ListFiles(u"platformxtml:Styles/*.xml"))
+        ReadFile(file.path);
+}
+
+void QVStyleSheet::ReadFile(std::u16string_view file)
+{
+    m_file = file;
+    const auto root = LoadMarkup(file);
     if (!root)
         return;
     for (const QVMarkup& node : root->children)
@@ -96,4 +98,9 @@ void QVStyleSheet::ReadStyle(const QVMarkup& node)
     style.looks = std::move(looks);
     if (!m_styles.emplace(node.Get("name"), std::move(style)).second)
         Complain(node, u"there is a style of that name already");
+}
+
+void QVStyleSheet::Complain(const QVMarkup& node, std::u16string_view what) const
+{
+    Util::Log::Write(Util::Log::Failure, u"QVStyle", u"%s, line %d: %s", m_file, node.line, what);
 }

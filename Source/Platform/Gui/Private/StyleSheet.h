@@ -12,7 +12,8 @@ struct QVStyle
     std::vector<QVMarkup::Attribute> attributes;
 };
 
-// The one style file, Resources/Layouts/Style.xml: colours, fonts and named styles.
+// Colours, fonts and named styles: those of the whole room in Resources/Layouts/Style.xml, then those of the
+// features in Resources/Layouts/Styles.
 class QVStyleSheet
 {
 public:
@@ -25,8 +26,11 @@ public:
     std::optional<uint32_t> FindColour(std::u16string_view name) const;
 
 private:
+    void ReadFile(std::u16string_view file);
     void ReadStyle(const QVMarkup& node);
+    void Complain(const QVMarkup& node, std::u16string_view what) const;
 
+    std::u16string m_file; // the one that is being read
     std::map<std::u16string, uint32_t, std::less<>> m_colours;
     std::map<std::u16string, const QVFont*, std::less<>> m_fonts;
     std::map<std::u16string, QVStyle, std::less<>> m_styles;

@@ -1,0 +1,13 @@
+#include "ZRMain_old/App/Ctrl/FloatingTip/ZRFloatingTipCtrl.h"
+#include "ZRMain_old/App/Ctrl/MessageBox/ZRMessageBox.h"
+#include "ZRMain_old/App/Ctrl/WebView/ZRWebView.h"
+#include "ZRMain_old/App/Ctrl/ZRBaseCtrl.h"
+#include "ZRMain_old/ClassMap.h"
+
+const ClassRows classes{
+    Row<ZRFloatingTipCtrl>("ZRFloatingTipCtrl"),
+    Row<ZRMessageBox>("ZRMessageBox"),
+    Row<ZRBaseCtrl>("ZRBaseCtrl"),
+    Row<ZRBaseCtrlLogic>("ZRBaseCtrlLogic"),
+    Row<ZRWebView>("ZRWebView"),
+};
