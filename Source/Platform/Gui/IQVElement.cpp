@@ -270,6 +270,7 @@ constexpr std::pair<std::string_view, Setter> setters[] = {
                              QVNode::Of(element).collapses = collapses;
                              element.SetHidden(collapses && element.GetChildren().empty());
                          }>},
+    {"yield", SetFlag<[](auto& element, bool yields) { QVNode::Of(element).yields = yields; }>},
     {"clip", SetFlag<[](auto& element, bool clip) { QVNode::Of(element).clips = clip; }>},
 };
 } // namespace

@@ -29,7 +29,8 @@ SIZE IQVPanel::Stack(SIZE room, bool place)
 }
 
 // Along the line, children stand one after the other; across it, each stands as it is anchored. What is left
-// over goes to those that are stretched along the line.
+// over goes to those that are stretched along the line, and to those of them that yield only when there are
+// no others.
 SIZE IQVPanel::StackLine(SIZE room, bool place)
 {
     const bool isDown = m_orient == Orient::Vertical;
@@ -45,7 +46,6 @@ SIZE IQVPanel::StackLine(SIZE room, bool place)
     SIZE free = room;
     free.*along = Auto;
     SIZE used;
-    int32_t stretched = 0;
     std::vector<std::pair<QVNode*, SIZE>> shown;
     QVNode::Of(*this).ForEachShownChild(
         [&](QVNode& child)
@@ -54,18 +54,23 @@ SIZE IQVPanel::StackLine(SIZE room, bool place)
             const RECT& margins = child.margins;
             used.*along += margins.*start + size.*along + margins.*end;
             used.*across = std::max(used.*across, margins.*nearSide + size.*across + margins.*farSide);
-            stretched += isStretched(child);
             shown.emplace_back(&child, size);
         });
     if (!place)
         return used;
 
-    const int32_t share = stretched ? std::max(0, room.*along - used.*along) / stretched : 0;
+    const bool isClaimed = std::ranges::any_of(shown, [&](auto& each)
+                                               { return isStretched(*each.first) && !each.first->yields; });
+    const auto grows = [&](const QVNode& child)
+    { return isStretched(child) && !(child.yields && isClaimed); };
+    const auto growing =
+        int32_t(std::ranges::count_if(shown, [&](auto& each) { return grows(*each.first); }));
+    const int32_t share = growing ? std::max(0, room.*along - used.*along) / growing : 0;
     int32_t next = 0;
     for (auto& [child, size] : shown)
     {
         const RECT margins = child->margins;
-        if (isStretched(*child))
+        if (grows(*child))
             size.*along += share;
         RECT rect = child->PlaceIn(room, size);
         rect.*start = next + margins.*start;

@@ -71,7 +71,7 @@ TEST_F(RoomEntryTest, ReportsEachEntryOnce)
     Clock::Advance(1);
     EXPECT_THAT(TakeReports(), ElementsAre("start"));
     Clock::Advance(2'000);
-    const std::string window = "str1=windowWidth:1180,windowHeight:740";
+    const std::string window = "str1=windowWidth:1280,windowHeight:720";
     EXPECT_THAT(TakeReports(),
                 ElementsAre("enterroom int1=1 int2=0 roomId=10888 " + window + " str4=1.2 timeconsume=70"));
 

@@ -133,6 +133,7 @@ public:
     bool stacks = false;    // a child's place depends on the others
     bool clips = false;     // shows its children only inside itself
     bool collapses = false; // hidden while it has nothing to show
+    bool yields = false;    // in a panel, takes the room that is left over only when no other does
     enum class Focus : uint8_t
     {
         Never,
