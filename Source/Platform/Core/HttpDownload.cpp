@@ -213,6 +213,11 @@ void CKZHttpDownload::CancelDownload()
     m_state->Forget();
 }
 bool CKZHttpDownload::IsRunning() const { return m_state->reply; }
+bool CKZHttpDownload::IsAnyRunning()
+{
+    return Network() &&
+           !std::ranges::all_of(Network()->findChildren<QNetworkReply*>(), &QNetworkReply::isFinished);
+}
 
 std::u16string CKZHttpDownload::GetDownloadedFilePath() const
 {

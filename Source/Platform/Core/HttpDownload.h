@@ -36,6 +36,8 @@ public:
 
     void CancelDownload();
     bool IsRunning() const;
+    // Any transfer of the process.
+    static bool IsAnyRunning();
 
     // What the last transfer brought. The file goes with the next transfer, unless it is moved away.
     std::u16string GetDownloadedFilePath() const;

@@ -206,7 +206,7 @@ bool ZRSession::OpenMainWnd()
     if (m_appContext)
         m_appContext->SetMainWnd(m_mainWnd);
     m_mainWnd->Show();
-    m_pluginCenter = Make<ZRPluginCenter>();
+    m_pluginCenter = Util::Core::CreateObject<IZRPluginCenter>(ZRPluginCenter::clsid);
     return true;
 }
 

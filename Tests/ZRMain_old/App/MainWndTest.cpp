@@ -32,6 +32,9 @@ TEST_F(MainWndTest, HandsOutTheRegionsOfItsLayout)
     EXPECT_EQ(window->GetRegion(ZRRegion::ChatCtrl)->GetName(), u"ChatCtrl");
     EXPECT_EQ(window->GetRegion(ZRRegion::RightTabCtrl)->GetName(), u"RightTabCtrl");
     EXPECT_EQ(window->GetRegion(ZRRegion::NewbieGuide)->GetName(), u"NewbieGuideFrame");
+    for (int32_t region = 1; region <= 15; ++region)
+        EXPECT_TRUE(window->GetRegion(ZRRegion(region))) << region;
+    EXPECT_TRUE(window->FindByName<IQVLabel>(u"RoomName"));
     EXPECT_FALSE(window->GetRegion(ZRRegion(0)));
     EXPECT_FALSE(window->GetRegion(ZRRegion(16)));
     EXPECT_TRUE(log.Contains("what region id is this ?"));

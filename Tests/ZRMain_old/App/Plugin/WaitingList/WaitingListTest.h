@@ -15,28 +15,6 @@ protected:
     {
     }
 
-    void Wait(uint64_t uid, const std::string& name, mavu::love::GENDER gender, bool hasMic = false)
-    {
-        roomServer.Enter(roomServer.AddUser(uid, name, gender), serverRoom);
-        serverRoom.Wait(uid, hasMic);
-    }
-    // The signed-in user leads the date.
-    void EnterAsHost()
-    {
-        serverRoom.SetRole(me, mavu::love::USER_TYPE_ADMIN);
-        roomServer.Enter(me, serverRoom);
-        serverRoom.Sit(self, 0);
-        Enter();
-    }
-
-    std::string TextOf(std::u16string_view name)
-    {
-        return Util::Convert::Utf8FromWS(Find<IQVLabel>(name)->GetText());
-    }
-    static bool IsSeen(const ComPtr<IQVElement>& element)
-    {
-        return !element || (!element->IsHidden() && IsSeen(element->GetParent()));
-    }
     // The rows of the tab that is shown, by the names on them.
     std::map<std::string, ComPtr<IQVElement>> Rows()
     {
