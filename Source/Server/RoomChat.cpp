@@ -1,7 +1,6 @@
 #include "Server/RoomChat.h"
 
 #include "Platform/Core/Text.h"
-#include "VUdod/Include/ZR/Core/IZRMessage.h"
 #include "VUdod_old/Protocol/msginfo.pb.h"
 
 #include <QCborArray>
@@ -35,8 +34,8 @@ Message Line(uint64_t roomId, uint64_t sender, std::u16string_view nick, std::u1
     const std::string data = Bytes(info.SerializeAsString()).toBase64().toStdString();
     return {roomId,
             sender,
-            {{.type = IZRMessageElement::Custom, .tag = "MIF", .data = data},
-             {.type = IZRMessageElement::Text, .text = std::u16string(text)}}};
+            {{.type = Element::Custom, .tag = "MIF", .data = data},
+             {.type = Element::Text, .text = std::u16string(text)}}};
 }
 
 ComPtr<IKZBuffer> Write(const Message& message)

@@ -15,7 +15,14 @@ inline constexpr uint32_t Said = 900002;
 
 struct Element
 {
-    int32_t type; // as IZRMessageElement::Type
+    enum Type : int32_t
+    {
+        Text = 0,
+        Face = 6,
+        Custom = 100
+    };
+
+    int32_t type;
     std::u16string text;
     int32_t face = 0;
     std::string tag;

@@ -25,7 +25,6 @@ FeatureTest::Density::~Density() { SetScreenDpi({96, 96}); }
 FeatureTest::FeatureTest(FeatureSetup setup)
     : HostTest(DllGetClassObject),
       m_density(setup.percent),
-      m_formerWebServer(KZLoadString(u"URL_Server", u"platform")),
       serverRoom(
           roomServer.AddRoom({.id = 10888, .showNo = 888, .name = "Room", .seatsPerRow = setup.seatsPerRow})),
       me(roomServer.AddUser(self, "Self", GENDER_MALE)),
@@ -41,7 +40,6 @@ FeatureTest::~FeatureTest()
 {
     Leave();
     hostWindow->Destroy();
-    KZSetString(u"URL_Server", u"platform", m_formerWebServer);
 }
 
 void FeatureTest::Enter(uint32_t showNo)
@@ -105,6 +103,7 @@ void FeatureTest::FillRoom()
             Server::Invent(user, dice);
         } while (user.profile.gender() != plain.gender());
     };
+    me.profile.set_avatar("man");
     for (int32_t seatNo = 0; seatNo < serverRoom.Dating().vip_users_size(); ++seatNo)
         invent(Seat(hostUid + uint64_t(seatNo), "", seatNo));
     for (uint64_t uid = 3001; uid <= 3006; ++uid)

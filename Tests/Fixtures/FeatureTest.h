@@ -87,7 +87,6 @@ private:
         ~Density();
     };
     const Density m_density;
-    const std::u16string m_formerWebServer;
 
 protected:
     Server::WebServer webServer{roomServer, 0};

@@ -1,7 +1,21 @@
 #include "Tests/Fixtures/HostTest.h"
 
+#include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVLabel.h"
 #include "Platform/Gui/IQVWin.h"
+#include "Tests/Fixtures/GuiDriver.h"
+
+namespace
+{
+// By the start of its text, so that a box that many tests meet leaves one picture.
+std::string PictureName(const std::string& text)
+{
+    constexpr size_t longest = 16;
+    std::u16string start = Util::Convert::WSFromUtf8(text).substr(0, longest);
+    std::erase_if(start, [](char16_t c) { return c < 128 && !std::isalnum(c); });
+    return "Box-" + Util::Convert::Utf8FromWS(start);
+}
+} // namespace
 
 HostTest::HostTest(ClassObjectSource module) : host({}, module, server)
 {
@@ -9,6 +23,7 @@ HostTest::HostTest(ClassObjectSource module) : host({}, module, server)
     {
         const auto text = box.FindByName<IQVLabel>(u"ID_StaticText");
         m_boxes.push_back(Util::Convert::Utf8FromWS(text ? text->GetText() : u""));
+        GuiDriver(&box).LeavePicture(PictureName(m_boxes.back()));
         if (boxAnswers.empty())
             return HostMessageBoxes::Answer{MessageBoxResult::CloseButton};
         const auto answer = boxAnswers.front();
@@ -26,4 +41,6 @@ HostTest::~HostTest()
         Clock::Advance(60'000);
     EXPECT_LE(exitLock, 0) << "the exit lock is still held";
     exitLock = 0;
+    // The addresses that this test has set lead nowhere in the next.
+    KZResetStrings();
 }

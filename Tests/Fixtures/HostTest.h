@@ -30,7 +30,7 @@ protected:
     explicit HostTest(ClassObjectSource module = nullptr);
     ~HostTest() override;
 
-    // The texts of the message boxes since the last call.
+    // The texts of the message boxes since the last call. Each box leaves its picture by itself.
     std::vector<std::string> TakeBoxes() { return std::exchange(m_boxes, {}); }
     // What the next boxes are answered with; without one, a box is closed.
     std::deque<HostMessageBoxes::Answer> boxAnswers;

@@ -18,25 +18,25 @@ std::vector<RoomChat::Element> ToElements(IZRMessage& message)
     {
         const auto element = message.GetElement(i);
         if (const auto text = Query<IZRTextElement>(element))
-            elements.push_back({.type = IZRMessageElement::Text, .text = text->GetText()});
+            elements.push_back({.type = RoomChat::Element::Text, .text = text->GetText()});
         else if (const auto face = Query<IZRFaceElement>(element))
-            elements.push_back({.type = IZRMessageElement::Face, .face = face->GetFaceIndex()});
+            elements.push_back({.type = RoomChat::Element::Face, .face = face->GetFaceIndex()});
         else if (const auto custom = Query<IZRCustomElement>(element))
             elements.push_back(
-                {.type = IZRMessageElement::Custom, .tag = custom->GetTag(), .data = custom->GetData()});
+                {.type = RoomChat::Element::Custom, .tag = custom->GetTag(), .data = custom->GetData()});
     }
     return elements;
 }
 
 static ComPtr<IZRMessageElement> ToMessageElement(const RoomChat::Element& element)
 {
-    if (element.type == IZRMessageElement::Text)
+    if (element.type == RoomChat::Element::Text)
     {
         const auto text = Make<HostTextElement>();
         text->SetText(element.text);
         return text;
     }
-    if (element.type == IZRMessageElement::Face)
+    if (element.type == RoomChat::Element::Face)
     {
         const auto face = Make<HostFaceElement>();
         face->SetFaceIndex(element.face);

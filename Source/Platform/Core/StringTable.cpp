@@ -59,3 +59,5 @@ void KZSetString(std::u16string_view key, std::u16string_view pack, std::u16stri
 {
     Texts()[std::u16string(pack)].insert_or_assign(std::u16string(key), std::u16string(text));
 }
+
+void KZResetStrings() { Texts() = ReadTexts(); }

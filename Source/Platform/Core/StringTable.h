@@ -8,3 +8,5 @@ std::u16string KZLoadString(std::u16string_view key, std::u16string_view pack);
 
 // Puts a text in the place of the one in the file, as a host does with the addresses in its settings.
 void KZSetString(std::u16string_view key, std::u16string_view pack, std::u16string_view text);
+// Forgets all that was set.
+void KZResetStrings();

@@ -1,3 +1,4 @@
+#include "Platform/Core/Format.h"
 #include "Platform/Core/Ini.h"
 #include "Platform/Graphics/Canvas.h"
 #include "Platform/Graphics/IQVImageObject.h"
@@ -30,7 +31,7 @@ TEST_F(ResourcePictureTest, IsFoundAsPngInWhateverFormItIsKept)
     const std::u16string pictures = folder.path + u"/Resources/Pictures/";
     const std::string lines = "<svg xmlns='http://www.w3.org/2000/svg' width='7' height='7'/>";
     const std::pair<const char16_t*, std::string> files[] = {
-        {u"Gift/all.png", std::string(redSquare)},
+        {u"Gift/all.png", PlainPicture(0xFFFF0000, 10)},
         {u"Gift/all.svg", lines},
         {u"Gift/Lines.svg", lines},
         {u"Gift/Lines.gif", std::string(twoFrames)},

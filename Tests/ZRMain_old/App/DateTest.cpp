@@ -93,6 +93,7 @@ TEST_F(DateTest, IsLedByClicks)
     Click(u"datingStage");
     Click(SeatCtrl(1)->FindByName(u"micLocker"));
     EXPECT_TRUE(serverRoom.SeatOf(2001)->mic_status());
+    LeavePicture("Date-host-introductions");
     Click(u"datingStage");
     serverRoom.SetLover(2001, 2006);
     serverRoom.SetLover(2006, 2001);
@@ -100,6 +101,7 @@ TEST_F(DateTest, IsLedByClicks)
     Check();
     Click(u"datingStage");
     EXPECT_EQ(serverRoom.Dating().dating_stage(), STAGE_RESULT);
+    LeavePicture("Date-host-result");
     Click(u"datingStage");
     Click(u"hostInOut");
     EXPECT_EQ(serverRoom.Host(), 0u);
@@ -112,6 +114,7 @@ TEST_F(DateTest, IsAGuestsByClicks)
     Check();
     Click(u"UpDownSeat");
     EXPECT_TRUE(serverRoom.IsWaiting(self));
+    LeavePicture("Profile-waiting");
     serverRoom.Sit(2005, 5);
     serverRoom.Sit(self, 1);
     serverRoom.SetStage(STAGE_INTRO);

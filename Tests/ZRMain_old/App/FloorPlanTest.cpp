@@ -1,3 +1,4 @@
+#include "Platform/Gui/Dpi.h"
 #include "Tests/Fixtures/FeatureTest.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
@@ -28,8 +29,8 @@ protected:
         roomServer.FindUser(hostUid + 2)->profile.set_name("Maximiliane Featherstonehaugh");
         for (int32_t seatNo = 1; seatNo <= 8; ++seatNo)
             serverRoom.SetLevel(hostUid + uint64_t(seatNo), uint32_t(seatNo) * 100 + 1);
-        serverRoom.SetStage(mavu::love::STAGE_INTRO);
         EnterAsHost();
+        serverRoom.SetStage(mavu::love::STAGE_INTRO);
         Turn(5000);
 
         Put(u"HostWnd", u"HostTabsPlace");
@@ -146,5 +147,29 @@ TEST_F(FloorPlanTest, TheSeatsTakeTheRoomOfRegionsThatAreEmpty)
     for (const auto region : {u"BigScreen", u"Gift"})
         Find(region)->RemoveAllChildren();
     EXPECT_EQ(Find(u"VipSeats")->GetSize().cy, 664);
-    EXPECT_EQ(Place(u"AVCtrl").top, Place(u"HostSeat").bottom + 8);
+    EXPECT_EQ(Place(u"AVCtrl").top, Place(u"HostSeat").bottom + 12);
+}
+
+using FullRoomTest = ScaledFeatureTest;
+INSTANTIATE_TEST_SUITE_P(At, FullRoomTest, bothDensities);
+
+TEST_P(FullRoomTest, ShowsEverybodysOwnFaceAndLogsNoFaultOfALayout)
+{
+    FillRoom();
+    Enter();
+    const auto faces = [this]
+    {
+        std::set<uint32_t> colours;
+        for (const auto row : {u"maleVipRow", u"femaleVipRow"})
+            for (const auto& seat : Find(row)->GetChildren())
+            {
+                const RECT head = Util::QV::DPI::ScaleRECT(seat->FindByName(u"head")->GetRectInWindow());
+                colours.insert(person.GetPixel({(head.left + head.right) / 2, head.bottom - 4}));
+            }
+        return colours.size();
+    };
+    LeavePicture("Room");
+    EXPECT_GT(faces(), 4u) << "the stand-ins have two colours";
+    EXPECT_NEAR(person.GetPictureSize().cx, 1280 * GetParam() / 100, 1);
+    EXPECT_THAT(log.Take("QVLayout"), testing::IsEmpty());
 }

@@ -14,6 +14,7 @@ TEST_F(FloatingTipTest, IsThereUntilItIsClosed)
     EXPECT_EQ(shown->GetPos(), (POINT{20, 30}));
     const SIZE text = shown->FindByName(u"tipContent")->GetSize();
     EXPECT_EQ(shown->GetSize(), (SIZE{text.cx + 81, text.cy + 14}));
+    person.LeavePicture("FloatingTip");
 
     tip.SetVisible(false);
     EXPECT_TRUE(shown->IsHidden());

@@ -1,5 +1,6 @@
 #include "ZRMain_old/App/Ctrl/ZRRowList.h"
 
+#include "Platform/Core/Format.h"
 #include "Platform/Gui/IQVLabel.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 

@@ -77,6 +77,7 @@ TEST_F(UserBriefTest, ComesUpOverTheHeadThatThePointerRestsOn)
     const RECT covered = HeadOf(u"seat_1_0")->GetScreenRect();
     EXPECT_EQ(head.left + head.right, covered.left + covered.right);
     EXPECT_EQ(head.top + head.bottom, covered.top + covered.bottom);
+    LeavePicture("Seats-brief-panel");
 
     person.Click(HeadOf(u"UserBriefCtrl"));
     EXPECT_THAT(std::exchange(Profiles::shown, {}), ElementsAre(2001));
@@ -93,6 +94,7 @@ TEST_F(UserBriefTest, ComesUpOverTheHeadThatThePointerRestsOn)
     person.RightClick(HeadOf(u"UserBriefCtrl"));
     EXPECT_EQ(Shown(), "");
     EXPECT_TRUE(person.GetPopup()) << "the menu";
+    LeavePicture("Seats-menu");
 }
 
 TEST_F(UserBriefTest, GuestsWhoAreChoosingSeeNobodys)

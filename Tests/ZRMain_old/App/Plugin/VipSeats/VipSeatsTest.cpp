@@ -280,6 +280,7 @@ TEST_F(VipSeatsTest, TheAudienceSeesWhoHasChosenAndThenWhom)
     serverRoom.SetLover(2005, 2002);
     Turn();
     EXPECT_EQ(Row(u"lover"), "√ ? - - √ ? - -");
+    LeavePicture("Seats-audience-while-choosing");
     serverRoom.SetStage(STAGE_RESULT);
     Turn();
     EXPECT_EQ(Row(u"lover"), "5 - - - 2 - - -");
@@ -310,6 +311,7 @@ TEST_F(VipSeatsTest, AGuestChoosesAndMakesFriendsByClicks)
     person.Click(In(6, u"chooseLover"));
     Turn();
     EXPECT_EQ(server.Count(Command::Love), asked) << "chosen already";
+    LeavePicture("Seats-guest-while-choosing");
 
     serverRoom.SetLover(2006, self);
     serverRoom.SetStage(STAGE_RESULT);
@@ -317,6 +319,7 @@ TEST_F(VipSeatsTest, AGuestChoosesAndMakesFriendsByClicks)
     EXPECT_EQ(Row(u"lover"), "- - 6 - - 3 - -");
     EXPECT_FALSE(Shows(5, u"addfriend"));
     ASSERT_TRUE(Shows(6, u"addfriend"));
+    LeavePicture("Seats-couple");
 
     std::vector<std::string> links;
     SetLinkOpener([&](std::u16string_view link)

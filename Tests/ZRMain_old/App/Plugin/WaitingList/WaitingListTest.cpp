@@ -23,6 +23,7 @@ TEST_F(WaitingListTest, MenAndWomenWaitInOrder)
     EXPECT_THAT(log.Take("HostReports"), ElementsAre("click waiting_girls 10888 1 0 "));
     EXPECT_THAT(Names(), IsEmpty());
     EXPECT_EQ(TextOf(u"BlankTip"), "还没有女生排队，再等等吧");
+    LeavePicture("WaitingList-empty");
 
     Wait(2005, "Eve", GENDER_FEMALE);
     serverRoom.StopWaiting(2002);
@@ -103,6 +104,7 @@ TEST_F(WaitingListTest, RowsOpenProfileCardAndMenu)
     const auto menu = person.GetPopup();
     ASSERT_TRUE(menu);
     EXPECT_TRUE(menu->FindByName(Util::Text::FromNumber(uint32_t(ZRUserAction::ViewProfile))));
+    LeavePicture("WaitingList-menu");
 }
 
 TEST_F(WaitingListTest, ALongListScrolls)
@@ -115,6 +117,7 @@ TEST_F(WaitingListTest, ALongListScrolls)
     person.Wheel(Rows().at("Man 00"), -1000);
     Turn(2000);
     EXPECT_EQ(Names().back(), "Man 99");
+    LeavePicture("WaitingList-long");
     serverRoom.StopWaiting(3099);
     Turn();
     EXPECT_EQ(Names().back(), "Man 98");
