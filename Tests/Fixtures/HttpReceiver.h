@@ -30,7 +30,7 @@ public:
         std::string headers = {}; // "Name: value\r\n"
         std::string body = {};
         size_t bytesSent = std::string::npos; // less than the body: the connection breaks off
-        bool holdsOnlyTheEnd = false;         // while held, all bytes come, and the connection stays open
+        bool isHeldWhole = false;             // while held, not even its head comes
     };
 
     struct Request
@@ -137,12 +137,13 @@ private:
         if (reply.headers.find("Transfer-Encoding") == std::string::npos)
             answer += "Content-Length: " + std::to_string(reply.body.size()) + "\r\n";
         const std::string body = reply.body.substr(0, reply.bytesSent);
-        const size_t early = reply.holdsOnlyTheEnd ? body.size() : body.size() / 2;
-        Send(client, answer + "\r\n" + body.substr(0, early));
+        answer += "\r\n" + body;
+        const size_t early = reply.isHeldWhole ? 0 : answer.size() - (body.size() + 1) / 2;
+        Send(client, std::string_view(answer).substr(0, early));
         std::unique_lock held(m_lock);
         m_released.wait(held, [this] { return !m_held; });
         held.unlock();
-        Send(client, body.substr(early));
+        Send(client, std::string_view(answer).substr(early));
     }
 
     static std::optional<Request> Receive(int client)

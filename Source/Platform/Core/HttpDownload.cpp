@@ -112,7 +112,7 @@ struct CKZHttpDownload::State
         const bool isDownload = reply->operation() == QNetworkAccessManager::GetOperation;
         if (isDownload && status != 200)
             return status;
-        // Now and then the toolkit misses a break that comes together with the last bytes.
+        // The toolkit may miss the break of an answer that came very fast.
         const QVariant length = reply->header(QNetworkRequest::ContentLengthHeader);
         return length.isValid() && bytesTaken < length.toLongLong() ? broken : complete;
     }
