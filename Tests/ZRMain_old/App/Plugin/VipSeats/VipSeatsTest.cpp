@@ -207,21 +207,25 @@ TEST_F(VipSeatsTest, ATruthGameIsEndedOnlyByTheHostsYes)
                  {MessageBoxResult::SecondButton, true, 0},
                  {MessageBoxResult::FirstButton, false, 0},
                  {MessageBoxResult::FirstButton, true, 1}};
+    size_t questions = 0;
     for (const auto& test : cases)
     {
         serverRoom.Sit(self, 0);
         Turn();
         host.messageBoxes->answer = [&](IQVStandardWin&)
         {
+            ++questions;
             if (!test.staysHost)
                 serverRoom.StandUp(self);
+            serverRoom.SetStage(STAGE_INTRO); // the stage alone must not tell
             Turn();
             return HostMessageBoxes::Answer{test.answer};
         };
         person.Click(u"datingStage");
         Turn();
-        EXPECT_EQ(server.Count(Command::SetDatingStage), test.requests) << &test - cases;
+        EXPECT_EQ(server.Count(Command::SetDatingStage), test.requests) << questions;
     }
+    EXPECT_EQ(questions, std::size(cases));
 }
 
 TEST_F(VipSeatsTest, AFriendWhoCouldNotBeAddedDoesNotComeUpLater)
