@@ -9,7 +9,7 @@ class CZipFiles
 {
 public:
     void AddFile(std::u16string_view folder, std::u16string_view fileName);
-    // True when the archive was written, with all of the files in it. It replaces an existing one.
+    // True when there are files and the archive was written, with all of them. It replaces an existing one.
     bool GetZipFile(std::u16string_view folder, std::u16string_view archiveName) const;
 
 private:
