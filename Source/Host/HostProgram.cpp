@@ -3,6 +3,7 @@
 #include "Host/Services/HostShell.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
+#include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Include/IZRMainWnd.h"
@@ -15,12 +16,6 @@
 namespace
 {
 constexpr GUID sessionClass = "{C7DB093B-462D-40F6-B776-B9A0FA9178D3}"_guid;
-
-const Server::Room::Plan rooms[] = {{.id = 10888, .showNo = 888, .name = "周末相亲会"},
-                                    {.id = 10520, .showNo = 520, .name = "同城的晚上"}};
-
-// More could not be invented in the time that a person waits.
-constexpr uint32_t mostPeople = 20'000;
 
 std::u16string Text(std::u16string_view key) { return KZLoadString(key, u"host"); }
 
@@ -86,19 +81,12 @@ private:
 };
 
 HostProgram::HostProgram(HostSettings settings, ClassObjectSource module)
-    : m_client(std::move(settings), module, m_server),
+    : m_server(settings.server),
+      m_client(std::move(settings), module, m_server),
       m_window(Make<HostWindow>()),
       m_session(Util::Core::CreateObject<IZRSession>(sessionClass))
 {
-    Server::User& user = SignUp();
-    for (const Server::Room::Plan& plan : rooms)
-    {
-        Server::Room& room = m_server.AddRoom(plan);
-        if (m_client.settings.isHost)
-            room.SetRole(user, mavu::love::USER_TYPE_ADMIN);
-    }
-    if (m_web.Port())
-        KZSetString(u"URL_Server", u"platform", Format(u"http://127.0.0.1:%u", m_web.Port()));
+    StartServer();
     m_client.platform->AddService(IZRShellService::iid, static_cast<IZRShellService*>(Make<Shell>(*this)));
     m_listener.On(m_window, QVEvent::Closed, [this] { End(); });
 }
@@ -109,13 +97,20 @@ HostProgram::~HostProgram()
     m_client.WaitForExit();
 }
 
-// The room fills in the rest of the profile at the first entry.
-Server::User& HostProgram::SignUp()
+void HostProgram::StartServer()
 {
-    Server::User& user = m_server.AddUser(m_client.settings.uid, "", mavu::love::GENDER_NONE);
-    user.isNew = true;
-    user.profile.set_avatar(m_client.settings.gender == mavu::love::GENDER_FEMALE ? "woman" : "man");
-    return user;
+    // Downloads are kept by their addresses: on the port of the last time, the last time's are found again.
+    const auto kept = Util::Core::GetService<IZRKeyValueDB>()->OpenDomain(u"Server");
+    const auto lastPort = uint16_t(kept ? kept->GetInt("webPort") : 0);
+    if (m_server.web.Listen(lastPort))
+    {
+        KZSetString(u"URL_Server", u"platform", Util::Convert::WSFromUtf8(m_server.web.Url()));
+        if (kept && m_server.web.Port() != lastPort)
+            kept->SetInt("webPort", m_server.web.Port());
+    }
+    const HostSettings& settings = m_client.settings;
+    m_server.Register(settings.uid, settings.Credentials());
+    m_demo.emplace(m_server, settings.uid, settings.gender == mavu::love::GENDER_FEMALE);
 }
 
 void HostProgram::Open(uint32_t showNo)
@@ -125,9 +120,6 @@ void HostProgram::Open(uint32_t showNo)
     m_showNo = showNo;
     Server::Room& room = *m_server.FindRoomByShowNo(showNo);
     m_voices = std::make_unique<HostVoices>(m_client.audio->Room(room.Id()).av);
-    m_crowd.reset();
-    const uint32_t people = std::min(m_client.settings.people, mostPeople);
-    m_crowd = std::make_unique<Server::Crowd>(m_server, room, Server::Crowd::Manner{.people = people});
     m_window->ShowStatus(m_status);
     m_status.clear();
 
@@ -136,6 +128,12 @@ void HostProgram::Open(uint32_t showNo)
     startValues->Set("sourceVersion", m_client.settings.version);
     startValues->Set("s_nick", m_client.settings.name);
     startValues->Set("n_gender", m_client.settings.gender);
+    for (const std::string place : {"s_hometown", "s_addr"})
+    {
+        startValues->Set(place + "_country", m_client.settings.country);
+        startValues->Set(place + "_prov", m_client.settings.province);
+        startValues->Set(place + "_city", m_client.settings.city);
+    }
     m_session->SetParentElement(m_window);
     m_session->Start(showNo, m_window, startValues);
 }

@@ -3,8 +3,7 @@
 #include "Host/HostClient.h"
 #include "Host/HostWindow.h"
 #include "Host/Services/HostVoices.h"
-#include "Server/Crowd.h"
-#include "Server/WebServer.h"
+#include "Server/Demo.h"
 #include "ZRMain_old/App/Include/IZRSession.h"
 
 // The program that a person starts: one window with a room in it, and the simulated server behind.
@@ -24,7 +23,7 @@ public:
 private:
     class Shell;
 
-    Server::User& SignUp();
+    void StartServer();
     void Open(uint32_t showNo);
     // Leaves the room, whose place the text takes.
     void Leave(std::u16string_view why);
@@ -32,8 +31,7 @@ private:
     void End();
 
     RoomServer m_server;
-    Server::WebServer m_web{m_server, 0};
-    std::unique_ptr<Server::Crowd> m_crowd;
+    std::optional<Server::Demo> m_demo;
     HostClient m_client;
     std::unique_ptr<HostVoices> m_voices;
     const ComPtr<HostWindow> m_window;

@@ -56,6 +56,9 @@ constexpr Entry entries[] = {
     {u"User", u"Account", FIELD(uin)},
     {u"User", u"Name", FIELD(name)},
     {u"User", u"Gender", FIELD(gender)},
+    {u"User", u"Country", FIELD(country)},
+    {u"User", u"Province", FIELD(province)},
+    {u"User", u"City", FIELD(city)},
     {u"User", u"FromId", FIELD(fromId)},
     {u"User", u"SessionKey", FIELD(sessionKey)},
     {u"Pay", u"AppId", FIELD(payAccount.appId)},
@@ -68,12 +71,23 @@ constexpr Entry entries[] = {
     {u"Host", u"LinkMode", FIELD(linkMode)},
     {u"Host", u"ChannelTimeOut", FIELD(channelTimeOut)},
     {u"Host", u"Room", FIELD(room)},
-    {u"Host", u"People", FIELD(people)},
+    {u"Host", u"People", FIELD(server.people)},
     {u"Audio", u"Microphones", FIELD(microphones)},
     {u"Audio", u"Speakers", FIELD(speakers)},
 };
 #undef FIELD
 } // namespace
+
+Server::Credentials HostSettings::Credentials() const
+{
+    using Util::Convert::Utf8FromWS;
+    return {.account = uin,
+            .sessionKey = Utf8FromWS(sessionKey),
+            .payAppId = Utf8FromWS(payAccount.appId),
+            .payOpenId = Utf8FromWS(payAccount.openId),
+            .payOpenKey = Utf8FromWS(payAccount.openKey),
+            .pictureSignature = imageCredentials.userSignature};
+}
 
 std::u16string ReadHostSettings(std::u16string_view text, HostSettings& settings)
 {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Server/Settings.h"
 #include "VUdod/Include/ZR/Core/IZRAVMgr.h"
 #include "VUdod/Include/ZR/Core/IZRCore.h"
 
@@ -12,8 +13,9 @@ struct HostSettings
     // The first profile of a user who is new to the server.
     std::u16string name = u"小林";
     uint32_t gender = 1;
-    // May lead the dates in all rooms.
-    bool isHost = false;
+    std::u16string country = u"中国";
+    std::u16string province = u"浙江";
+    std::u16string city = u"杭州";
 
     // These reach no log.
     ZRPayAccount payAccount{u"1", u"test", u"test"};
@@ -30,9 +32,12 @@ struct HostSettings
     std::vector<AudioDevice> microphones{{"mic1", u"Microphone"}};
     std::vector<AudioDevice> speakers{{"speaker1", u"Speaker"}};
 
-    // The room that the program opens, and about how many simulated people make it live.
+    // The room that the program opens.
     uint32_t room = 888;
-    uint32_t people = 30;
+    Server::Settings server;
+
+    // What the simulated server has to know, to know the user again.
+    Server::Credentials Credentials() const;
 };
 
 // Changes the settings as the file's text says. The answer is empty, or says in plain words what is wrong

@@ -59,7 +59,7 @@ void Run(const QCommandLineParser& options)
         if (!isNumber)
             throw Failure{"\"" + room.toStdString() + "\" is no room number. Try --room 888."};
     }
-    settings.isHost = options.isSet("host");
+    settings.server.isHost = options.isSet("host");
     const HostLog log;
     AsyncTask::MessageLoop loop;
     HostProgram program(settings, LoadModule());

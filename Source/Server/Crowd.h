@@ -1,13 +1,17 @@
 #pragma once
 
+#include "Platform/Core/Timer.h"
 #include "Server/People.h"
-#include "Server/RoomServer.h"
+#include "Server/Rhythm.h"
+#include "Server/Room.h"
+
+class RoomServer;
 
 namespace Server
 {
-// People of the server's own who make a room live: they come and go, wait, sit, choose, like each other and
-// talk. One of them leads the date while no client is there who may. They act once a second on the clock of
-// the loop, in the same way for the same seed, and leave with this object.
+// People of the server's own who make a room live. The crowd knows who is there, lets them come and go, and
+// has the dice and the clock; what they do is up to the features, which play once a second on the clock of
+// the loop, in the same way for the same seed. The people leave with this object.
 //
 //     Server::Crowd crowd(server, room, {.people = 30});
 class Crowd
@@ -15,7 +19,7 @@ class Crowd
 public:
     struct Manner
     {
-        size_t people = 30; // about
+        size_t people = 30; // about, and without the host
         uint32_t seed = 1;
     };
 
@@ -24,49 +28,61 @@ public:
     Crowd(const Crowd&) = delete;
     Crowd& operator=(const Crowd&) = delete;
 
+    Room& room;
+
+    // Who is there
+    bool IsOwn(uint64_t uid) const { return uid >= m_firstUid && uid < m_nextUid; }
+    // She leads the date while no client is there who may.
+    User& Host() { return m_host; }
+    // The others in the room. There may be none, and then Somebody is null.
+    const std::vector<User*>& There() const { return m_there; }
+    User* Somebody() { return m_there.empty() ? nullptr : Pick(m_there); }
+    // Those of them on the guests' seats.
+    std::vector<User*> Guests() const;
+    // Those who are not in the room now; the server's Enter brings one in.
+    const std::vector<User*>& Away() const { return m_away; }
+    // One more of those.
+    User& Invent();
+    // Stays all evening, unless removed.
+    void Keep(const User& user) { m_regulars.insert(user.Uid()); }
+
+    // The dice
+    size_t Roll(size_t count) { return Server::Roll(m_dice, count); }
+    template <class List>
+    auto Pick(const List& list) -> decltype(list[0])
+    {
+        return Server::Pick(m_dice, list);
+    }
+
+    // The clock
+    bool Happens(Rhythm::About time) { return Roll(time.every) == 0; }
+    bool Happens(Rhythm::At time) const;
+    void After(int64_t seconds, std::function<void()> deed);
+
+    // From the server, whoever moved the user.
+    void OnEnter(User& user);
+    void OnLeave(User& user);
+
 private:
     void Act();
-
-    // The audience
     void ComeAndGo();
-    void JoinWaitingLists();
-    void Like();
-    void Talk();
-
-    // The guests
-    void Choose();
-    void GoHome();
-    void ReceiveGifts();
-
-    // The host
-    bool IsNeededAsHost();
-    void Lead();
-    void BringUp();
-    void MakeRoomForClients(mavu::love::GENDER gender);
-    bool LetNextGuestSpeak();
-    void NameCouples();
-
     void Arrive();
-    // Somebody of the crowd who is in the room; whoever was removed is noticed here.
-    User& Somebody();
-    std::vector<User*> Guests();
-    bool IsOwn(uint64_t uid) const { return uid >= m_firstUid && uid < m_nextUid; }
-    void Say(const User& user, std::string_view line);
-    bool Happens(size_t everySeconds) { return Roll(m_dice, everySeconds) == 0; }
 
     RoomServer& m_server;
-    Room& m_room;
-    const Manner m_manner;
+    const size_t m_people;
     std::mt19937 m_dice;
-    const uint64_t m_firstUid;
+
+    const uint64_t m_firstUid; // the host's
     uint64_t m_nextUid;
-    std::unordered_set<std::string> m_names;
-    std::vector<User*> m_there; // without the host
-    std::vector<User*> m_away;
     User& m_host;
-    mavu::love::DATING_STAGE m_stage = mavu::love::STAGE_UNSTARTED;
-    int m_secondsInStage = 0;
-    int m_speakingSeat = 0;
+    std::vector<User*> m_there;
+    std::vector<User*> m_away;
+    std::unordered_set<uint64_t> m_regulars;
+    std::unordered_set<std::string> m_names;
+
+    int64_t m_second = -Rhythm::headStart;
+    int64_t m_visitSecond = 0; // when the last client came into a room that had none
+    std::multimap<int64_t, std::function<void()>> m_deeds;
     CKZTimerCallbackPtr m_timer;
 };
 } // namespace Server

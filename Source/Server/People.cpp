@@ -6,9 +6,6 @@ using namespace mavu::love;
 
 namespace
 {
-constexpr uint32_t badgeKinds = 3;
-constexpr uint32_t badgeLevels = 3;
-
 constexpr std::string_view surnames[] = {"王", "李", "张", "刘", "陈", "杨", "赵", "黄",   "周",
                                          "吴", "徐", "孙", "胡", "朱", "高", "林", "何",   "郭",
                                          "马", "罗", "梁", "宋", "郑", "谢", "韩", "欧阳", "上官"};
@@ -86,30 +83,13 @@ User_Privilege_Data InventPeerage(std::mt19937& dice)
 }
 } // namespace
 
-GetPropertyRsp Server::InventBadges()
-{
-    constexpr std::string_view names[badgeKinds] = {"人气之星", "金牌红娘", "幸运草"};
-    GetPropertyRsp badges;
-    for (uint32_t badge = 1; badge <= badgeKinds; ++badge)
-        for (uint32_t level = 1; level <= badgeLevels; ++level)
-        {
-            BadgeItem& item = *badges.add_badge_items();
-            item.set_badge_id(badge);
-            item.set_badge_level(level);
-            item.set_badge_name(std::string(names[badge - 1]));
-            item.set_badge_pic(std::to_string(badge) + "-" + std::to_string(level));
-            item.set_badge_unit("分");
-        }
-    return badges;
-}
-
-void Server::Invent(User& user, std::mt19937& dice)
+void Server::Invent(User& user, GENDER gender, std::mt19937& dice)
 {
     UserInfo& profile = user.profile;
-    const bool isWoman = Roll(dice, 2);
+    const bool isWoman = gender == GENDER_FEMALE;
     const std::string face = (isWoman ? "w" : "m") + std::to_string(user.Uid());
     profile.set_name(InventName(isWoman, dice));
-    profile.set_gender(isWoman ? GENDER_FEMALE : GENDER_MALE);
+    profile.set_gender(gender);
     profile.set_avatar(face);
     profile.set_birthday_year(uint32_t(Clock::Today().year) - 19 - uint32_t(Roll(dice, 26)));
     profile.set_birthday_month(1 + uint32_t(Roll(dice, 12)));
@@ -137,15 +117,5 @@ void Server::Invent(User& user, std::mt19937& dice)
     profile.set_gift_amount(uint32_t(Roll(dice, 500)));
     if (Roll(dice, 12) == 0)
         *profile.mutable_user_privilege() = InventPeerage(dice);
-    for (uint32_t badge = 1; badge <= badgeKinds; ++badge)
-        if (Roll(dice, 4) == 0)
-        {
-            UserBadgeInfo& info = *user.properties.mutable_badge_list()->add_infos();
-            info.set_badge_id(badge);
-            info.set_badge_level(1 + uint32_t(Roll(dice, badgeLevels)));
-            info.set_badge_txt("再努力一下就能升级");
-            info.set_score_to_next(uint32_t(Roll(dice, 1000)));
-            info.set_badge_score(uint32_t(Roll(dice, 5000)));
-        }
     user.Touch();
 }

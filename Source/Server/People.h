@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Server/User.h"
-#include "VUdod_old/Protocol/activity.pb.h"
 
 #include <random>
 
@@ -9,9 +8,7 @@ namespace Server
 {
 // Invents a person: name, age, home, words about herself or himself, photos. The uid becomes part of the
 // picture keys, so that everybody has a face of their own.
-void Invent(User& user, std::mt19937& dice);
-// The badges that invented people have.
-mavu::love::GetPropertyRsp InventBadges();
+void Invent(User& user, mavu::love::GENDER gender, std::mt19937& dice);
 
 // A number from 0 to `count` - 1.
 inline size_t Roll(std::mt19937& dice, size_t count) { return count ? dice() % count : 0; }

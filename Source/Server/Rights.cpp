@@ -30,6 +30,8 @@ std::span<const Server::Right> Server::RightsOf(USER_TYPE role)
     }
 }
 
+bool Server::CanLead(USER_TYPE role) { return role != USER_TYPE_USER && role != USER_TYPE_ROOM_CONTROLLER; }
+
 bool Server::HasRight(const Visitor& visitor, Right right)
 {
     const uint64_t uid = visitor.user.Uid();

@@ -2,6 +2,8 @@
 
 #include "Server/Handler.h"
 
+#include <span>
+
 namespace Server
 {
 // What a role may do; clients get the numbers.
@@ -15,6 +17,8 @@ enum class Right : uint32_t
 };
 
 std::span<const Right> RightsOf(mavu::love::USER_TYPE role);
+// Whether the role may take the host seat.
+bool CanLead(mavu::love::USER_TYPE role);
 
 // 0 when the visitor may act on that user, who has to be in the room and of a lower rank.
 uint32_t CheckRight(const Visitor& visitor, Right right, uint64_t target);

@@ -47,9 +47,7 @@ ComPtr<IKZBuffer> Server::ToBuffer(const google::protobuf::MessageLite& message)
     return buffer;
 }
 
-Server::Room::Room(const Plan& plan, std::function<void(Room&)> onChange)
-    : m_plan(plan),
-      m_onChange(std::move(onChange))
+Server::Room::Room(const Plan& plan, Listener& listener) : m_plan(plan), m_listener(listener)
 {
     // The numbers only grow, over a restart of the server too: clients ignore what is not newer.
     const uint32_t seq = uint32_t(Clock::UnixMilliseconds() / 1000);
@@ -62,9 +60,10 @@ Server::Room::Room(const Plan& plan, std::function<void(Room&)> onChange)
     for (int32_t seatNo = 0; seatNo <= 2 * plan.seatsPerRow; ++seatNo)
     {
         VipUser& seat = *m_dating.add_vip_users();
-        seat.set_seat_type(seatNo == 0                  ? SEAT_TYPE_HOST
-                           : seatNo <= plan.seatsPerRow ? SEAT_TYPE_MALE_VIP
-                                                        : SEAT_TYPE_FEMALE_VIP);
+        const bool isForWomen = (seatNo <= plan.seatsPerRow) == plan.womenFirst;
+        seat.set_seat_type(seatNo == 0  ? SEAT_TYPE_HOST
+                           : isForWomen ? SEAT_TYPE_FEMALE_VIP
+                                        : SEAT_TYPE_MALE_VIP);
         seat.set_seat_no(seatNo);
         seat.set_swf_id(SWF_ID_A);
         Clear(seat);
@@ -217,6 +216,7 @@ void Server::Room::StandUp(uint64_t uid)
         SetStage(STAGE_UNSTARTED);
     DatingChanged();
     TouchMember(uid);
+    m_listener.OnStandUp(*this, *m_members.at(uid).user);
 }
 
 void Server::Room::Clear(VipUser& seat)
@@ -255,6 +255,13 @@ void Server::Room::SetLevel(uint64_t uid, uint32_t level)
     }
 }
 
+void Server::Room::SetGivers(SEAT_TYPE row, Givers givers)
+{
+    *(row == SEAT_TYPE_MALE_VIP ? m_dating.mutable_male_contributors()
+                                : m_dating.mutable_female_contributors()) = std::move(givers);
+    DatingChanged();
+}
+
 void Server::Room::SetStage(DATING_STAGE stage)
 {
     if (m_dating.dating_stage() == stage)
@@ -264,6 +271,7 @@ void Server::Room::SetStage(DATING_STAGE stage)
         for (VipUser& seat : *m_dating.mutable_vip_users())
             seat.set_love_uid(0);
     DatingChanged();
+    m_listener.OnStage(*this);
 }
 
 bool Server::Room::IsWaiting(uint64_t uid) const
@@ -303,25 +311,6 @@ void Server::Room::StopWaiting(uint64_t uid)
     }
 }
 
-void Server::Room::SetNotice(uint64_t author, const std::string& text)
-{
-    const uint32_t version = std::max(uint32_t(Clock::UnixMilliseconds() / 1000), m_notice.uptime() + 1);
-    m_notice.set_notice_id(version);
-    m_notice.set_uid(author);
-    m_notice.set_room_id(Id());
-    m_notice.set_uptime(version);
-    m_notice.set_content(text);
-    m_noticeReaders = {author};
-    m_isNoticeTold = false;
-    Changed();
-}
-
-void Server::Room::DeleteNotice()
-{
-    m_notice.set_notice_id(0);
-    m_notice.clear_content();
-}
-
 void Server::Room::Ban(uint64_t uid) { m_bannedUntil[uid] = Clock::Now64() + banTime; }
 
 void Server::Room::Silence(uint64_t uid) { m_silencedUntil[uid] = Clock::Now64() + banTime; }
@@ -333,7 +322,7 @@ bool Server::Room::IsSilenced(uint64_t uid) const { return IsStillIn(m_silencedU
 void Server::Room::Changed()
 {
     if (std::exchange(m_isAllTold, false))
-        m_onChange(*this);
+        m_listener.OnChange(*this);
 }
 
 void Server::Room::DatingChanged()
@@ -372,13 +361,6 @@ std::vector<Server::Room::News> Server::Room::TakeNews()
     }
     if (!m_changedMembers.empty() || !m_leavers.empty())
         add(Push::MemberInfoList, TakeMemberChanges());
-    if (!std::exchange(m_isNoticeTold, true))
-    {
-        RoomNoticePush push;
-        push.set_room_id(Id());
-        *push.mutable_notice() = m_notice;
-        add(Push::RoomNotice, push);
-    }
     m_isAllTold = true;
     return news;
 }

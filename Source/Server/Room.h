@@ -5,7 +5,6 @@
 #include "Server/User.h"
 #include "VUdod_old/Protocol/push.pb.h"
 
-#include <functional>
 #include <map>
 #include <optional>
 #include <set>
@@ -20,7 +19,9 @@ constexpr mavu::love::DATING_STAGE NextStage(mavu::love::DATING_STAGE stage)
 
 ComPtr<IKZBuffer> ToBuffer(const google::protobuf::MessageLite& message);
 
-// One room as the server has it: people, roles, seats, waiting lists, stage, notice. The state is held in the
+class Crowd;
+
+// One room as the server has it: people, roles, seats, waiting lists, stage. The state is held in the
 // records in which clients get it, and every change keeps it whole: who sits or waits is in the room, and in
 // one place only. Who may change what is the business of the commands.
 class Room
@@ -32,16 +33,30 @@ public:
         uint32_t showNo; // the number that users type in
         std::string name;
         int32_t seatsPerRow = 4;
+        bool womenFirst = false; // their row has the seats from 1 on
     };
 
-    // `onChange` hears of the first change after each time that the news was taken.
-    Room(const Plan& plan, std::function<void(Room&)> onChange);
+    struct Listener
+    {
+        // The first change after each time that the news was taken.
+        virtual void OnChange(Room& room) = 0;
+        virtual void OnStandUp(Room& room, User& user) = 0;
+        virtual void OnStage(Room& room) = 0;
+
+    protected:
+        ~Listener() = default;
+    };
+
+    Room(const Plan& plan, Listener& listener);
     Room(const Room&) = delete;
     Room& operator=(const Room&) = delete;
 
     uint32_t Id() const { return m_plan.id; }
     uint32_t ShowNo() const { return m_plan.showNo; }
     const std::string& Name() const { return m_plan.name; }
+
+    // Its simulated people, if it has any.
+    Crowd* crowd = nullptr;
 
     // People
     void Enter(User& user);
@@ -57,8 +72,9 @@ public:
     // Name or picture of a member are no longer what the others have been told.
     void TouchMember(uint64_t uid);
 
-    // Seats: number 0 is the host's; the men's row comes next, then the women's.
+    // Seats: number 0 is the host's; the two rows follow.
     const mavu::love::EssentialDatingInfo& Dating() const { return m_dating; }
+    mavu::love::DATING_STAGE Stage() const { return m_dating.dating_stage(); }
     uint64_t Host() const { return m_dating.vip_users(0).uid(); }
     const mavu::love::VipUser* SeatOf(uint64_t uid) const;
     bool IsGuest(uint64_t uid) const;
@@ -70,22 +86,21 @@ public:
     void SetVoice(uint64_t uid, bool on);
     void SetLover(uint64_t uid, uint64_t lover);
     void SetLevel(uint64_t uid, uint32_t level);
+    using Givers = google::protobuf::RepeatedPtrField<mavu::love::ContributionInfo>;
+    void SetGivers(mavu::love::SEAT_TYPE row, Givers givers);
     // A date starts without choices.
     void SetStage(mavu::love::DATING_STAGE stage);
 
     // Waiting lists, one for each gender
     const mavu::love::WaitingInfo& Waiting() const { return m_waiting; }
+    const auto& Waiting(mavu::love::GENDER gender) const
+    {
+        return gender == mavu::love::GENDER_MALE ? m_waiting.male_users() : m_waiting.female_users();
+    }
     bool IsWaiting(uint64_t uid) const;
     // False for people who are not in the room, sit, or are neither man nor woman.
     bool Wait(uint64_t uid, uint32_t micFlag);
     void StopWaiting(uint64_t uid);
-
-    // The notice; without an id there is none.
-    const mavu::love::Notice& Notice() const { return m_notice; }
-    void SetNotice(uint64_t author, const std::string& text);
-    void DeleteNotice();
-    void ReadNotice(uint64_t uid) { m_noticeReaders.insert(uid); }
-    bool HasReadNotice(uint64_t uid) const { return m_noticeReaders.contains(uid); }
 
     // Removed people stay out for a while; silenced ones cannot chat for a while.
     void Ban(uint64_t uid);
@@ -118,7 +133,7 @@ private:
     mavu::love::MemberInfoListPush TakeMemberChanges();
 
     const Plan m_plan;
-    const std::function<void(Room&)> m_onChange;
+    Listener& m_listener;
 
     std::unordered_map<uint64_t, Member> m_members;
     MemberList m_list;
@@ -130,14 +145,11 @@ private:
 
     mavu::love::EssentialDatingInfo m_dating;
     mavu::love::WaitingInfo m_waiting;
-    mavu::love::Notice m_notice;
-    std::set<uint64_t> m_noticeReaders;
 
     // What the people in the room do not know yet.
     bool m_isAllTold = true;
     bool m_isDatingTold = true;
     bool m_isWaitingTold = true;
-    bool m_isNoticeTold = true;
     std::set<uint64_t> m_changedMembers;
     std::map<uint64_t, uint32_t> m_leavers; // with the role flags that the others know
 };

@@ -2,7 +2,7 @@
 
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/Log.h"
-#include "Server/Handler.h"
+#include "Server/Feature.h"
 #include "VUdod_old/Protocol/Catalogue.h"
 
 #include <algorithm>
@@ -21,32 +21,27 @@ enum Timer : uint32_t
     SilenceTimer
 };
 
-const Handler* FindHandler(uint32_t command)
-{
-    static const auto handlers = []
-    {
-        std::map<uint32_t, Handler> all;
-        for (const auto group : {RoomHandlers(), AdministrationHandlers(), SeatHandlers(), UserHandlers(),
-                                 NoticeHandlers(), FavouriteHandlers(), ChatHandlers()})
-            for (const Handler& handler : group)
-                all[handler.command] = handler;
-        return all;
-    }();
-    const auto found = handlers.find(command);
-    return found == handlers.end() ? nullptr : &found->second;
-}
-
 // Questions about what this server does not offer: "nothing there" is the answer. Everything else that it
 // does not know is refused, so that nothing looks done. An empty gift list would be asked for without end.
-constexpr uint32_t emptyQueries[] = {Command::GetPkState,           Command::GetTruthActInfo,
-                                     Command::GetQuestionsList,     Command::GetTruthActBalance,
-                                     Command::GetUinSkey,           Command::GetUserLabel,
-                                     Command::GetUserAdoreList,     Command::CheckMakeFriendsPermission,
-                                     Command::GetRoomsByUsers,      Command::GetWealthRank,
-                                     Command::GetBalance,           Command::GetEmotionFaceList,
-                                     Command::GetGiftConfig,        Command::GetActInfo,
-                                     Command::GetRoomUserScoreList, Command::GetUserDrawlotteryConfig,
-                                     Command::GetActEntranceConfig};
+constexpr uint32_t emptyQueries[] = {
+    Command::GetBalance,                 // gifts
+    Command::GetGiftConfig,              // gifts
+    Command::GetUinSkey,                 // gifts
+    Command::GetUserLabel,               // gifts
+    Command::GetActInfo,                 // gifts
+    Command::GetUserAdoreList,           // adore
+    Command::CheckMakeFriendsPermission, // adore
+    Command::GetRoomsByUsers,            // adore
+    Command::GetEmotionFaceList,         // emotion faces
+    Command::GetActEntranceConfig,       // activities
+    Command::GetWealthRank,              // wealth list
+    Command::GetTruthActInfo,            // truth game
+    Command::GetQuestionsList,           // truth game
+    Command::GetTruthActBalance,         // truth game
+    Command::GetRoomUserScoreList,       // rankings
+    Command::GetPkState,                 // contest
+    Command::GetUserDrawlotteryConfig,   // lottery
+};
 
 std::u16string_view RefusalText(uint32_t code)
 {
@@ -107,9 +102,11 @@ private:
     IServerClient& m_client;
 };
 
-RoomServer::RoomServer()
-    : m_timers([this](uint32_t id) { id == DeliveryTimer ? Deliver() : DropSilentUsers(); })
+RoomServer::RoomServer(const Settings& settings)
+    : settings(settings),
+      m_timers([this](uint32_t id) { id == DeliveryTimer ? Deliver() : DropSilentUsers(); })
 {
+    AddFeatures(*this);
 }
 
 RoomServer::~RoomServer()
@@ -132,12 +129,7 @@ std::unique_ptr<ServerConnection> RoomServer::Connect(uint64_t uid, IServerClien
 
 Room& RoomServer::AddRoom(const Room::Plan& plan)
 {
-    const auto onChange = [this](Room& room)
-    {
-        m_changedRooms.push_back(&room);
-        m_timers.SetTimeout(0, DeliveryTimer);
-    };
-    return m_rooms.try_emplace(plan.id, plan, onChange).first->second;
+    return m_rooms.try_emplace(plan.id, plan, static_cast<Room::Listener&>(*this)).first->second;
 }
 
 User& RoomServer::AddUser(uint64_t uid, const std::string& name, mavu::love::GENDER gender)
@@ -164,6 +156,20 @@ User* RoomServer::FindUser(uint64_t uid)
     return found == m_users.end() ? nullptr : &found->second;
 }
 
+const Credentials* RoomServer::CredentialsOf(uint64_t uid) const
+{
+    const auto found = m_credentials.find(uid);
+    return found == m_credentials.end() ? nullptr : &found->second;
+}
+
+User* RoomServer::FindSignedIn(uint64_t account, std::string_view sessionKey)
+{
+    for (const auto& [uid, credentials] : m_credentials)
+        if (credentials.account == account && credentials.sessionKey == sessionKey && !sessionKey.empty())
+            return FindUser(uid);
+    return nullptr;
+}
+
 std::vector<User*> RoomServer::ClientsIn(const Room& room)
 {
     std::vector<User*> users;
@@ -181,7 +187,7 @@ void RoomServer::Enter(User& user, Room& room)
     room.Enter(user);
     // The newcomer learns all this from the answer to the entry.
     Deliver();
-    user.room = &room;
+    Welcome(user, room);
 }
 
 void RoomServer::Leave(User& user)
@@ -190,10 +196,42 @@ void RoomServer::Leave(User& user)
     TakeOut(user);
 }
 
+void RoomServer::Welcome(User& user, Room& room)
+{
+    user.room = &room;
+    if (room.crowd)
+        room.crowd->OnEnter(user);
+    Tell(&Feature::OnEnter, room, user);
+}
+
 void RoomServer::TakeOut(User& user)
 {
-    if (Room* room = std::exchange(user.room, nullptr))
-        room->Leave(user);
+    Room* const room = std::exchange(user.room, nullptr);
+    if (!room)
+        return;
+    if (room->crowd)
+        room->crowd->OnLeave(user);
+    room->Leave(user);
+    Tell(&Feature::OnLeave, *room, user);
+}
+
+void RoomServer::OnChange(Room& room)
+{
+    m_changedRooms.push_back(&room);
+    m_timers.SetTimeout(0, DeliveryTimer);
+}
+
+void RoomServer::OnStandUp(Room& room, User& user) { Tell(&Feature::OnStandUp, room, user); }
+
+void RoomServer::OnStage(Room& room)
+{
+    Tell(&Feature::OnStage, room);
+    if (room.Stage() != mavu::love::STAGE_RESULT)
+        return;
+    for (const auto& seat : room.Dating().vip_users())
+        if (const auto* lover = room.SeatOf(seat.love_uid());
+            lover && lover->love_uid() == seat.uid() && seat.seat_type() == mavu::love::SEAT_TYPE_MALE_VIP)
+            Tell(&Feature::OnCouple, room, *FindUser(seat.uid()), *FindUser(lover->uid()));
 }
 
 void RoomServer::Watch(User& user)
@@ -213,7 +251,7 @@ Room* RoomServer::Hear(User& user, uint32_t roomId)
     if (!user.room)
     {
         presence.room->Enter(user);
-        user.room = presence.room;
+        Welcome(user, *presence.room);
     }
     return presence.room;
 }
@@ -225,6 +263,12 @@ void RoomServer::DropSilentUsers()
             TakeOut(*FindUser(uid));
     if (m_presences.empty())
         m_timers.Erase(SilenceTimer);
+}
+
+void RoomServer::AddHandler(uint32_t command, Handler handler)
+{
+    if (!m_handlers.emplace(command, std::move(handler)).second)
+        throw std::logic_error("two features answer command " + std::to_string(command));
 }
 
 void RoomServer::Refuse(uint32_t command, uint32_t code) { m_refusals[command] = code; }
@@ -252,21 +296,6 @@ void RoomServer::Deliver()
                 client->Push(letter.push, letter.body);
 }
 
-bool RoomServer::Like(const User& fan, User& target)
-{
-    if (!target.likedBy.insert(fan.Uid()).second)
-        return false;
-    target.profile.set_love_amount(target.profile.love_amount() + 1);
-    target.profile.set_popularity(target.profile.popularity() + 1);
-    target.Touch();
-    if (!fan.room)
-        return true;
-    mavu::love::LikePush push;
-    *push.mutable_user_info() = target.Numbers();
-    Push(*fan.room, Push::Like, ToBuffer(push));
-    return true;
-}
-
 uint32_t RoomServer::Answer(User& user, uint32_t command, const IKZBuffer& request, ComPtr<IKZBuffer>& reply)
 {
     const auto answer = [&]() -> uint32_t
@@ -275,10 +304,10 @@ uint32_t RoomServer::Answer(User& user, uint32_t command, const IKZBuffer& reque
             return refusal->second;
         if (request.GetSize() > maxRequestSize)
             return Refusal::BadRequest;
-        if (const Handler* handler = FindHandler(command))
+        if (const auto handler = m_handlers.find(command); handler != m_handlers.end())
         {
             Caller caller{*this, user};
-            return handler->answer(caller, request, reply);
+            return handler->second(caller, request, reply);
         }
         return std::ranges::count(emptyQueries, command) ? ErrorCode::Success : Refusal::NotOffered;
     };

@@ -2,13 +2,20 @@
 
 #include "Platform/Core/Timer.h"
 #include "Server/Connection.h"
-#include "Server/Room.h"
-#include "VUdod_old/Protocol/activity.pb.h"
+#include "Server/Handler.h"
+#include "Server/Settings.h"
+#include "Server/WebServer.h"
 
 #include <map>
+#include <stdexcept>
 
-// A room server in the process: it answers the commands of its clients, tells them what happens in their
-// room, and offers its state to tests and to the people of its own.
+namespace Server
+{
+class Feature;
+}
+
+// A room server in the process: it knows users and rooms, hands the commands of its clients to its features
+// (Feature.h), tells both what happens, and offers its state to tests and to the people of its own.
 //
 //     RoomServer server;
 //     Server::Room& room = server.AddRoom({.id = 10888, .showNo = 888, .name = "Room"});
@@ -18,13 +25,17 @@
 //     room.Sit(host.Uid(), 0);
 //
 // Whatever changes the state, the clients in the room hear of it from the loop.
-class RoomServer final : public IRoomServer
+class RoomServer final : public IRoomServer, private Server::Room::Listener
 {
 public:
     static constexpr uint32_t heartbeatSeconds = 5;
 
-    RoomServer();
+    explicit RoomServer(const Server::Settings& settings = {});
     ~RoomServer() override;
+
+    Server::Settings settings;
+    // Silent until it is told to listen.
+    Server::WebServer web{*this};
 
     // Whoever is new to the server is signed up. A user has one connection: an older one is closed.
     std::unique_ptr<ServerConnection> Connect(uint64_t uid, IServerClient& client) override;
@@ -36,6 +47,12 @@ public:
     Server::Room* FindRoomByShowNo(uint32_t showNo);
     Server::User* FindUser(uint64_t uid);
     const std::map<uint64_t, Server::User>& Users() const { return m_users; }
+    std::map<uint32_t, Server::Room>& Rooms() { return m_rooms; }
+
+    // Web pages, uploads and payments are for those whose credentials the server has been given.
+    void Register(uint64_t uid, const Server::Credentials& credentials) { m_credentials[uid] = credentials; }
+    const Server::Credentials* CredentialsOf(uint64_t uid) const;
+    Server::User* FindSignedIn(uint64_t account, std::string_view sessionKey);
 
     // The users in the room whose clients are connected.
     std::vector<Server::User*> ClientsIn(const Server::Room& room);
@@ -49,10 +66,29 @@ public:
     void Watch(Server::User& user);
     Server::Room* Hear(Server::User& user, uint32_t roomId);
 
-    // False when the fan has done so before.
-    bool Like(const Server::User& fan, Server::User& target);
-    // The badges and wings that exist.
-    mavu::love::GetPropertyRsp& Properties() { return m_properties; }
+    // The features
+    template <class Feature>
+    Feature& Add()
+    {
+        m_features.push_back(std::make_unique<Feature>(*this));
+        return Get<Feature>();
+    }
+    template <class Feature>
+    Feature& Get()
+    {
+        for (const auto& feature : m_features)
+            if (auto* const wanted = dynamic_cast<Feature*>(feature.get()))
+                return *wanted;
+        throw std::logic_error("a feature is not in the table, or is asked for before it is made");
+    }
+    const auto& Features() const { return m_features; }
+    template <class Event, class... Arguments>
+    void Tell(Event event, Arguments&&... arguments)
+    {
+        for (const auto& feature : m_features)
+            std::invoke(event, feature.get(), arguments...);
+    }
+    void AddHandler(uint32_t command, Server::Handler handler);
 
     // From now on the command is answered with this error code; 0 ends it.
     void Refuse(uint32_t command, uint32_t code);
@@ -76,7 +112,12 @@ private:
         ComPtr<IKZBuffer> body;
     };
 
+    void OnChange(Server::Room& room) override;
+    void OnStandUp(Server::Room& room, Server::User& user) override;
+    void OnStage(Server::Room& room) override;
+
     uint32_t Answer(Server::User& user, uint32_t command, const IKZBuffer& request, ComPtr<IKZBuffer>& reply);
+    void Welcome(Server::User& user, Server::Room& room);
     void TakeOut(Server::User& user);
     void Deliver();
     void DropSilentUsers();
@@ -86,8 +127,10 @@ private:
     std::map<uint64_t, Client*> m_clients;
     std::map<uint64_t, Presence> m_presences;
     std::map<uint32_t, uint32_t> m_refusals;
-    mavu::love::GetPropertyRsp m_properties;
+    std::map<uint64_t, Server::Credentials> m_credentials;
+    std::map<uint32_t, Server::Handler> m_handlers;
     std::vector<Server::Room*> m_changedRooms;
     std::vector<Letter> m_letters;
     CKZTimerCallbackPtr m_timers;
+    std::vector<std::unique_ptr<Server::Feature>> m_features;
 };

@@ -3,7 +3,6 @@
 #include "VUdod_old/Protocol/types.pb.h"
 
 #include <unordered_set>
-#include <vector>
 
 namespace Server
 {
@@ -40,7 +39,6 @@ struct User
     uint32_t wealthRank = 0;
     mavu::love::UserPropertyList properties; // badges and wings
     std::unordered_set<uint64_t> likedBy;
-    std::vector<uint64_t> favouriteRooms;
     Room* room = nullptr;
 };
 } // namespace Server

@@ -1,145 +1,189 @@
 #include "Server/WebServer.h"
 
-#include "Server/Portrait.h"
+#include "Platform/Core/Paths.h"
+#include "Server/RoomServer.h"
 
-#include <QBuffer>
+#include <QFile>
+#include <QHttpServer>
 #include <QTcpServer>
 #include <QTcpSocket>
+#include <QXmlStreamReader>
+
+using namespace Server;
 
 namespace
 {
-constexpr qsizetype maxHeadSize = 16 << 10;
-constexpr qsizetype maxBodySize = 16 << 20;
-constexpr size_t maxUploads = 1000;
-constexpr int maxPictureSize = 640; // also the size that uploads are kept in
-
-// What lies between two marks; empty without them.
-QByteArray Between(const QByteArray& text, const QByteArray& before, const QByteArray& after)
+class Listener final : public QTcpServer
 {
-    const qsizetype start = text.indexOf(before);
-    const qsizetype end = start < 0 ? -1 : text.indexOf(after, start + before.size());
-    return end < 0 ? QByteArray() : text.mid(start + before.size(), end - start - before.size());
-}
+public:
+    explicit Listener(std::function<void()> beforeFirstClient)
+        : m_beforeFirstClient(std::move(beforeFirstClient))
+    {
+    }
 
-QByteArray FormField(const QByteArray& form, const QByteArray& name)
-{
-    const QByteArray boundary = "\r\n" + form.left(form.indexOf("\r\n"));
-    const QByteArray part = Between(form, "; name=\"" + name + '"', boundary);
-    const qsizetype headEnd = part.indexOf("\r\n\r\n");
-    return headEnd < 0 ? QByteArray() : part.mid(headEnd + 4);
-}
+private:
+    void incomingConnection(qintptr descriptor) override
+    {
+        if (const auto prepare = std::exchange(m_beforeFirstClient, nullptr))
+            prepare();
 
-struct Gallery
-{
-    std::string_view path; // before the picture's key and size
-    QImage (*draw)(std::string_view key, int size);
+        // The HTTP server would keep a request of any size.
+        constexpr qint64 largestRequest = 16 << 20;
+        auto* const socket = new QTcpSocket(this);
+        socket->setSocketDescriptor(descriptor);
+        const auto unanswered = std::make_shared<qint64>();
+        connect(socket, &QTcpSocket::bytesWritten, socket, [=] { *unanswered = 0; });
+        connect(socket, &QTcpSocket::readyRead, socket,
+                [=]
+                {
+                    if ((*unanswered += socket->bytesAvailable()) > largestRequest)
+                        socket->abort();
+                });
+        addPendingConnection(socket);
+    }
+
+    std::function<void()> m_beforeFirstClient;
 };
-constexpr Gallery galleries[] = {{"/head/", Server::DrawPortrait},
-                                 {"/picture/", Server::DrawPhoto},
-                                 {"/mv_badge/0/mvbadge", Server::DrawBadge}};
+
+// "a=1&b=2"
+void ReadPairs(const QByteArray& text, char separator, Web::Values& values)
+{
+    for (const QByteArray& pair : text.split(separator))
+        if (const qsizetype sign = pair.indexOf('='); sign >= 0)
+            values.emplace(pair.left(sign).trimmed().toStdString(), pair.mid(sign + 1).toStdString());
+}
+
+void ReadQuery(QByteArray query, Web::Values& values)
+{
+    Web::Values encoded;
+    ReadPairs(query.replace('+', ' '), '&', encoded);
+    for (const auto& [name, value] : encoded)
+        values.emplace(name, QByteArray::fromStdString(value).percentDecoded().toStdString());
+}
+
+// The first line is the boundary; each part has lines that name it, an empty one, and its content.
+void ReadParts(const QByteArray& form, Web::Values& values)
+{
+    const QByteArray nameMark = "; name=\"";
+    const QByteArray boundary = "\r\n" + form.left(form.indexOf("\r\n"));
+    for (qsizetype start = 0, end; (end = form.indexOf(boundary, start + 1)) >= 0; start = end)
+    {
+        const QByteArray part = form.sliced(start, end - start);
+        const qsizetype mark = part.indexOf(nameMark);
+        const qsizetype headEnd = part.indexOf("\r\n\r\n");
+        if (mark < 0 || headEnd < mark)
+            continue;
+        const qsizetype name = mark + nameMark.size();
+        values.emplace(part.mid(name, part.indexOf('"', name) - name).toStdString(),
+                       part.sliced(headEnd + 4).toStdString());
+    }
+}
+
+Web::Request Read(const QHttpServerRequest& http, const QString& route)
+{
+    Web::Request request{.rest = http.url().path().mid(route.size()).toStdString()};
+    ReadQuery(http.url().query(QUrl::FullyEncoded).toUtf8(), request.values);
+    if (http.value("Content-Type").startsWith("multipart/form-data"))
+        ReadParts(http.body(), request.values);
+    else
+        ReadQuery(http.body(), request.values);
+    return request;
+}
+
+// The colours of the room's style file as variables, so that pages and windows have one look.
+Web::Reply Colours(const Web::Request&)
+{
+    QFile styles(QString::fromStdU16String(FS::GetResourceFolder()) + "/Layouts/Style.xml");
+    if (!styles.open(QIODevice::ReadOnly))
+        return Web::NotFound();
+    QString variables;
+    for (QXmlStreamReader xml(&styles); !xml.atEnd();)
+        if (xml.readNext() == QXmlStreamReader::StartElement && xml.name() == u"colour")
+        {
+            const QXmlStreamAttributes colour = xml.attributes();
+            const QStringView argb = colour.value("value");
+            variables += QString("--%1: #%2%3;\n").arg(colour.value("name"), argb.mid(3), argb.mid(1, 2));
+        }
+    return {200, "text/css", ":root {\n" + variables.toStdString() + "}\n"};
+}
 } // namespace
 
-struct Server::WebServer::State
+WebServer::WebServer(RoomServer& server) : m_server(server)
 {
-    struct Reply
-    {
-        int status = 404;
-        const char* type = "text/plain";
-        QByteArray body = {};
-    };
-
-    explicit State(RoomServer& server) : server(server) {}
-
-    void Accept();
-    Reply Answer(const QByteArray& head, const QByteArray& body);
-    Reply Upload(const QByteArray& form);
-
-    RoomServer& server;
-    std::map<std::string, QImage> uploads;
-    QTcpServer listener;
-};
-
-Server::WebServer::WebServer(RoomServer& server, uint16_t port) : m_state(new State(server))
-{
-    QObject::connect(&m_state->listener, &QTcpServer::newConnection, &m_state->listener,
-                     [this] { m_state->Accept(); });
-    m_state->listener.listen(QHostAddress::LocalHost, port);
+    AddRoute(Web::Get, "/web/colours.css", Colours);
+    AddRoute(Web::Get, "/web/*", [](const Web::Request& request) { return Web::File(request.rest); });
 }
 
-Server::WebServer::~WebServer() = default;
+WebServer::~WebServer() = default;
 
-uint16_t Server::WebServer::Port() const { return m_state->listener.serverPort(); }
-
-void Server::WebServer::State::Accept()
+bool WebServer::Listen(uint16_t wantedPort)
 {
-    while (QTcpSocket* client = listener.nextPendingConnection())
+    // Making the HTTP server loads the libraries for TLS, which can wait until somebody asks.
+    m_listener = std::make_unique<Listener>([this] { StartHttp(); });
+    return m_listener->listen(QHostAddress::LocalHost, wantedPort) ||
+           m_listener->listen(QHostAddress::LocalHost);
+}
+
+uint16_t WebServer::Port() const { return m_listener ? m_listener->serverPort() : 0; }
+
+void WebServer::StartHttp()
+{
+    m_http = std::make_unique<QHttpServer>();
+    m_http->bind(m_listener.get());
+    for (const Route& route : m_routes)
     {
-        QObject::connect(client, &QTcpSocket::disconnected, client, &QObject::deleteLater);
-        const auto read = [this, client, received = QByteArray()]() mutable
+        const QString path = QString::fromStdString(route.path).remove('*');
+        const auto method =
+            route.method == Web::Get ? QHttpServerRequest::Method::Get : QHttpServerRequest::Method::Post;
+        const auto answer = [path, answer = route.answer](const QHttpServerRequest& http)
         {
-            received += client->readAll();
-            const qsizetype headSize = received.indexOf("\r\n\r\n") + 4;
-            if (headSize < 4 ? received.size() > maxHeadSize : headSize > maxHeadSize)
-                return client->abort();
-            if (headSize < 4)
-                return;
-            const QByteArray head = received.left(headSize);
-            const qsizetype bodySize =
-                Between(head.toLower(), "\r\ncontent-length:", "\r\n").trimmed().toLongLong();
-            if (bodySize < 0 || bodySize > maxBodySize)
-                return client->abort();
-            if (received.size() < headSize + bodySize)
-                return;
-            const Reply reply = Answer(head, received.mid(headSize, bodySize));
-            client->write("HTTP/1.1 " + QByteArray::number(reply.status) + " -\r\nConnection: close\r\n" +
-                          "Content-Type: " + reply.type + "\r\nContent-Length: " +
-                          QByteArray::number(reply.body.size()) + "\r\n\r\n" + reply.body);
-            client->disconnectFromHost();
+            Web::Values cookies;
+            ReadPairs(http.value("Cookie"), ';', cookies);
+            const Web::Reply reply = answer(Read(http, path), cookies);
+            return QHttpServerResponse(QByteArray::fromStdString(reply.type),
+                                       QByteArray::fromStdString(reply.body),
+                                       QHttpServerResponse::StatusCode(reply.status));
         };
-        QObject::connect(client, &QTcpSocket::readyRead, client, read);
+        if (route.path.ends_with('*'))
+            m_http->route(path + "<arg>", method,
+                          [answer](const QUrl&, const QHttpServerRequest& http) { return answer(http); });
+        else
+            m_http->route(path, method, [answer](const QHttpServerRequest& http) { return answer(http); });
     }
 }
 
-Server::WebServer::State::Reply Server::WebServer::State::Answer(const QByteArray& head,
-                                                                 const QByteArray& body)
+std::string WebServer::Url(std::string_view path) const
 {
-    const std::string path = Between(head, " ", " ").toStdString();
-    if (head.startsWith("POST ") && path == "/upload/picture")
-        return Upload(body);
-    for (const Gallery& gallery : galleries)
+    return ("http://127.0.0.1:" + std::to_string(Port())).append(path);
+}
+
+void WebServer::AddRoute(Web::Method method, std::string path, Answer answer)
+{
+    m_routes.push_back({method, std::move(path), [answer](const Web::Request& request, const Web::Values&) {
+                            return answer(request);
+                        }});
+}
+
+void WebServer::AddRoute(Web::Method method, std::string path, AnswerForUser answer)
+{
+    const auto signInFirst = [this, answer](const Web::Request& request, const Web::Values& cookies)
     {
-        const size_t sizeStart = path.rfind('/');
-        if (!head.startsWith("GET ") || !path.starts_with(gallery.path) || sizeStart < gallery.path.size())
-            continue;
-        const std::string key = path.substr(gallery.path.size(), sizeStart - gallery.path.size());
-        const int size = std::clamp(atoi(path.c_str() + sizeStart + 1), 1, maxPictureSize);
-        const auto upload = uploads.find(key);
-        const QImage picture =
-            upload == uploads.end()
-                ? gallery.draw(key, size)
-                : upload->second.scaled(size, size, Qt::KeepAspectRatioByExpanding, Qt::SmoothTransformation);
-        Reply reply{200, "image/png"};
-        QBuffer file(&reply.body);
-        picture.save(&file, "PNG");
-        return reply;
-    }
-    return {};
+        if (User* const user = SignIn(cookies))
+            return answer(request, *user);
+        Web::Reply refusal = Web::Page("NotSignedIn.html");
+        refusal.status = 403;
+        return refusal;
+    };
+    m_routes.push_back({method, std::move(path), signInFirst});
 }
 
-Server::WebServer::State::Reply Server::WebServer::State::Upload(const QByteArray& form)
+User* WebServer::SignIn(const Web::Values& cookies)
 {
-    const QImage picture = QImage::fromData(FormField(form, "image"));
-    if (picture.isNull() || uploads.size() >= maxUploads)
-        return {200, "application/json", R"({"errCode": 1, "srvCode": 0})"};
-    const std::string key = "upload" + std::to_string(uploads.size() + 1);
-    uploads[key] =
-        picture.scaled(maxPictureSize, maxPictureSize, Qt::KeepAspectRatio, Qt::SmoothTransformation);
-
-    // Photos enter the album by themselves, head pictures with the next edit of the profile.
-    constexpr const char* photo = "2";
-    if (User* user = server.FindUser(FormField(form, "uid").toULongLong());
-        user && FormField(form, "type") == photo)
-        user->AddPhoto(key);
-    return {200, "application/json",
-            QByteArray::fromStdString(R"({"errCode": 0, "srvCode": 0, "data": {"fileId": ")" + key + "\"}}")};
+    const auto uin = cookies.find("uin");
+    const auto key = cookies.find("skey");
+    if (uin == cookies.end() || key == cookies.end())
+        return nullptr;
+    // Some pages have an "o" before the number.
+    const QByteArray digits = QByteArray::fromStdString(uin->second).mid(uin->second.starts_with('o'));
+    return m_server.FindSignedIn(digits.toULongLong(), key->second);
 }

@@ -1,25 +1,50 @@
 #pragma once
 
-#include "Server/RoomServer.h"
+#include "Server/User.h"
+#include "Server/Web.h"
 
+#include <functional>
 #include <memory>
+
+class QHttpServer;
+class QTcpServer;
+class RoomServer;
 
 namespace Server
 {
-// The web addresses beside the room server, for this machine alone: the pictures of people and badges, and
-// the upload of new ones. A picture that nobody has uploaded is drawn.
+// The web addresses beside the room server, for this machine alone. The features say which there are.
 class WebServer
 {
 public:
-    // The port that the addresses in Texts.ini name; 0 takes a free one.
-    explicit WebServer(RoomServer& server, uint16_t port = 8710);
+    explicit WebServer(RoomServer& server);
     ~WebServer();
 
-    // 0 when the port is taken, as it is by an earlier client.
+    // Once. On that port if it is free, else on another. False when there is none at all.
+    bool Listen(uint16_t wantedPort = 0);
     uint16_t Port() const;
+    // The whole address of a path.
+    std::string Url(std::string_view path = {}) const;
+
+    using Answer = std::function<Web::Reply(const Web::Request&)>;
+    using AnswerForUser = std::function<Web::Reply(const Web::Request&, User&)>;
+    // Before the first request. A "*" at the end of the path stands for any rest.
+    void AddRoute(Web::Method method, std::string path, Answer answer);
+    void AddRoute(Web::Method method, std::string path, AnswerForUser answer);
 
 private:
-    struct State;
-    const std::unique_ptr<State> m_state;
+    struct Route
+    {
+        Web::Method method;
+        std::string path;
+        std::function<Web::Reply(const Web::Request&, const Web::Values& cookies)> answer;
+    };
+
+    void StartHttp();
+    User* SignIn(const Web::Values& cookies);
+
+    RoomServer& m_server;
+    std::vector<Route> m_routes;
+    std::unique_ptr<QHttpServer> m_http;
+    std::unique_ptr<QTcpServer> m_listener; // after the HTTP server, which would delete it
 };
 } // namespace Server

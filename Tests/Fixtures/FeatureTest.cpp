@@ -25,13 +25,17 @@ FeatureTest::Density::~Density() { SetScreenDpi({96, 96}); }
 FeatureTest::FeatureTest(FeatureSetup setup)
     : HostTest(DllGetClassObject),
       m_density(setup.percent),
-      serverRoom(
-          roomServer.AddRoom({.id = 10888, .showNo = 888, .name = "Room", .seatsPerRow = setup.seatsPerRow})),
+      serverRoom(roomServer.AddRoom({.id = 10888,
+                                     .showNo = 888,
+                                     .name = "Room",
+                                     .seatsPerRow = setup.seatsPerRow,
+                                     .womenFirst = setup.womenFirst})),
       me(roomServer.AddUser(self, "Self", GENDER_MALE)),
       session(Util::Core::CreateObject<IZRSession>(ZRSession::clsid))
 {
     server.behind = &roomServer;
-    KZSetString(u"URL_Server", u"platform", Format(u"http://127.0.0.1:%u", webServer.Port()));
+    EXPECT_TRUE(roomServer.web.Listen());
+    KZSetString(u"URL_Server", u"platform", Util::Convert::WSFromUtf8(roomServer.web.Url()));
     plugins = std::move(setup.plugins);
     host.platform->AddClass(ZRPluginCenter::clsid, MakeCenter);
 }
@@ -74,7 +78,7 @@ void FeatureTest::Leave()
 
 Server::User& FeatureTest::Seat(uint64_t uid, const std::string& name, int32_t seatNo)
 {
-    const bool isMan = seatNo > 0 && seatNo <= serverRoom.Dating().vip_users_size() / 2;
+    const bool isMan = serverRoom.Dating().vip_users(seatNo).seat_type() == SEAT_TYPE_MALE_VIP;
     Server::User& user = roomServer.AddUser(uid, name, isMan ? GENDER_MALE : GENDER_FEMALE);
     if (seatNo == 0)
         serverRoom.SetRole(user, USER_TYPE_ADMIN);
@@ -94,15 +98,7 @@ Server::User& FeatureTest::Wait(uint64_t uid, const std::string& name, GENDER ge
 void FeatureTest::FillRoom()
 {
     std::mt19937 dice;
-    const auto invent = [&](Server::User& user)
-    {
-        const UserInfo plain = user.profile;
-        do
-        {
-            user.profile = plain;
-            Server::Invent(user, dice);
-        } while (user.profile.gender() != plain.gender());
-    };
+    const auto invent = [&](Server::User& user) { Server::Invent(user, user.profile.gender(), dice); };
     me.profile.set_avatar("man");
     for (int32_t seatNo = 0; seatNo < serverRoom.Dating().vip_users_size(); ++seatNo)
         invent(Seat(hostUid + uint64_t(seatNo), "", seatNo));

@@ -2,7 +2,6 @@
 
 #include "Host/HostWindow.h"
 #include "Platform/Gui/IQVLabel.h"
-#include "Server/WebServer.h"
 #include "Tests/Fixtures/GuiDriver.h"
 #include "Tests/Fixtures/HostTest.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
@@ -17,6 +16,7 @@ struct FeatureSetup
 {
     int32_t percent = 100; // of the screen's density
     int32_t seatsPerRow = 4;
+    bool womenFirst = false; // as in the demo
     std::vector<ZRPluginRow> plugins = PluginTable();
 };
 
@@ -89,7 +89,6 @@ private:
     const Density m_density;
 
 protected:
-    Server::WebServer webServer{roomServer, 0};
     Server::Room& serverRoom;
     Server::User& me;
 

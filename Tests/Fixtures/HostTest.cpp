@@ -19,6 +19,7 @@ std::string PictureName(const std::string& text)
 
 HostTest::HostTest(ClassObjectSource module) : host({}, module, server)
 {
+    roomServer.Register(host.settings.uid, host.settings.Credentials());
     host.messageBoxes->answer = [this](IQVStandardWin& box)
     {
         const auto text = box.FindByName<IQVLabel>(u"ID_StaticText");

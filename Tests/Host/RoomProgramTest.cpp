@@ -1,6 +1,7 @@
 #include "Tests/Platform/OwnFolder.h"
 
 #include <QCoreApplication>
+#include <QDirIterator>
 #include <QImage>
 #include <QProcess>
 #include <gmock/gmock.h>
@@ -56,4 +57,16 @@ TEST(RoomProgramTest, OpensARoomOrSaysWhatIsWrong)
     }
     const QImage window(picture);
     EXPECT_GT(window.width(), 800);
+
+    QSet<QByteArray> downloads;
+    for (QDirIterator files(QString::fromStdU16String(folder.path), QDir::Files,
+                            QDirIterator::Subdirectories);
+         files.hasNext();)
+        if (QFile file(files.next()); file.fileName().contains("DownloadCache") && file.open(QFile::ReadOnly))
+        {
+            const QByteArray content = file.readAll();
+            EXPECT_FALSE(downloads.contains(content)) << "a later start has fetched the same picture again";
+            downloads.insert(content);
+        }
+    EXPECT_GT(downloads.size(), 5);
 }

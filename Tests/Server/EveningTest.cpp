@@ -90,6 +90,30 @@ TEST_F(EveningTest, KeepsTheRoomWholeWhileTheCrowdPlays)
     EXPECT_LT(server.Users().size(), 125u) << "the same people come back";
 }
 
+TEST_F(EveningTest, GoesOnWithFewPeopleOrNoneWhileTheyAreRemoved)
+{
+    for (size_t people = 0; people <= 5; ++people)
+    {
+        const Server::Crowd crowd(server, room, {.people = people});
+        bool hasDate = false;
+        for (int second = 1; second <= 3600; ++second)
+        {
+            Clock::Advance(1000);
+            hasDate |= room.Stage() == STAGE_RESULT;
+            if (second % 900 == 0)
+                for (const uint64_t uid : room.List().Range(0, room.Count()))
+                {
+                    room.Ban(uid);
+                    server.Leave(*server.FindUser(uid));
+                }
+            CheckRoom();
+            ASSERT_FALSE(HasFailure()) << people << " people, in second " << second;
+            ASSERT_LE(room.Count(), 1 + 3 * people);
+        }
+        EXPECT_TRUE(hasDate || people < 5) << people << " people";
+    }
+}
+
 // Requests of plausible and of impossible content, whole and damaged, from people of all roles.
 TEST_F(EveningTest, KeepsTheRoomWholeWhateverItIsAsked)
 {

@@ -2,6 +2,7 @@
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/MessageLoop.h"
 #include "Tests/Server/TestClient.h"
+#include "VUdod_old/Protocol/favor.pb.h"
 #include "VUdod_old/Protocol/heartbeat.pb.h"
 #include "VUdod_old/Protocol/memberList.pb.h"
 #include "VUdod_old/Protocol/push.pb.h"
@@ -129,4 +130,28 @@ TEST_F(RoomServerTest, ClosesTheOlderConnectionOfAUser)
     EXPECT_TRUE(old.IsClosed());
     EXPECT_FALSE(young.IsClosed());
     EXPECT_EQ(young.Enter(room), 0u);
+}
+
+// Clients leave a required field of these requests out.
+TEST_F(RoomServerTest, KeepsEachUsersFavouriteRooms)
+{
+    TestClient first(server, ann), second(server, bob);
+    const auto favourites = [](TestClient& client)
+    {
+        FavoriteRoomListReq request;
+        request.set_uid(client.Uid());
+        FavoriteRoomListRsp reply;
+        EXPECT_EQ(client.Ask(Command::GetFavoriteRooms, request, &reply), 0u);
+        return reply.room_id_list();
+    };
+    FavorRoomReq request;
+    request.set_uid(ann);
+    request.set_room_id(room.Id());
+    EXPECT_EQ(first.Ask(Command::FavorRoom, request), 0u);
+    EXPECT_EQ(first.Ask(Command::FavorRoom, request), 0u);
+    EXPECT_EQ(second.Ask(Command::UnfavorRoom, request), Server::Refusal::BadRequest);
+    EXPECT_THAT(favourites(first), ElementsAre(room.Id()));
+    EXPECT_THAT(favourites(second), ElementsAre());
+    EXPECT_EQ(first.Ask(Command::UnfavorRoom, request), 0u);
+    EXPECT_THAT(favourites(first), ElementsAre());
 }

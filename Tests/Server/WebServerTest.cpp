@@ -1,19 +1,58 @@
-#include "Server/WebServer.h"
 #include "Platform/Core/HttpDownload.h"
+#include "Server/RoomServer.h"
 #include "Tests/Fixtures/HttpReceiver.h"
+#include "Tests/Fixtures/LogRecords.h"
 #include "Tests/Platform/OwnFolder.h"
 
 #include <QImage>
-#include <gtest/gtest.h>
+#include <QTcpSocket>
+#include <gmock/gmock.h>
+
+using namespace Server;
+using testing::HasSubstr;
 
 namespace
 {
 class WebServerTest : public testing::Test
 {
 protected:
+    WebServerTest()
+    {
+        server.Register(1001, {.account = 77, .sessionKey = "key", .pictureSignature = "signed"});
+        server.web.AddRoute(Web::Get, "/own/*",
+                            [](const Web::Request& request, User& user)
+                            {
+                                return Web::Page("Feedback/Thanks.html",
+                                                 {{"text", user.profile.name() + "|" + request.rest + "|" +
+                                                               request.Value("q")}});
+                            });
+        EXPECT_TRUE(server.web.Listen());
+    }
+
     std::u16string Url(const std::string& path) const
     {
-        return Util::Convert::WSFromUtf8("http://127.0.0.1:" + std::to_string(web.Port()) + path);
+        return Util::Convert::WSFromUtf8(server.web.Url(path));
+    }
+
+    // The whole answer to a request that no client has tidied up; "" when the server hangs up.
+    std::string Ask(const std::string& line, const std::string& cookies = {}, const std::string& body = {})
+    {
+        QTcpSocket socket;
+        socket.connectToHost(QHostAddress::LocalHost, server.web.Port());
+        socket.write(QByteArray::fromStdString(line + " HTTP/1.1\r\nHost: here\r\nCookie: " + cookies +
+                                               "\r\nContent-Length: " + std::to_string(body.size()) +
+                                               "\r\n\r\n" + body));
+        std::string answer;
+        const auto isWhole = [&]
+        {
+            answer += socket.readAll().toStdString();
+            const size_t headEnd = answer.find("\r\n\r\n");
+            return headEnd == std::string::npos
+                       ? socket.state() == QTcpSocket::UnconnectedState
+                       : answer.size() >= headEnd + 4 + std::stoul(answer.substr(answer.find("Length:") + 7));
+        };
+        EXPECT_TRUE(TurnUntil(loop, isWhole));
+        return answer;
     }
 
     // The status, or 0 for a picture that has arrived.
@@ -36,7 +75,7 @@ protected:
 
     AsyncTask::MessageLoop loop;
     RoomServer server;
-    Server::WebServer web{server, 0};
+    User& user = server.AddUser(1001, "Ann", mavu::love::GENDER_FEMALE);
     std::optional<uint32_t> result;
     CKZHttpDownload download{[this](uint32_t code) { result = code; }};
 };
@@ -60,18 +99,68 @@ TEST_F(WebServerTest, DrawsTheSameFaceForTheSameKey)
 TEST_F(WebServerTest, KeepsAnUploadedPhoto)
 {
     const OwnFolder folder;
-    Server::User& user = server.AddUser(1001, "Ann", mavu::love::GENDER_FEMALE);
     user.AddPhoto("old");
     QImage blue(300, 200, QImage::Format_RGB32);
     blue.fill(Qt::blue);
     const std::u16string path = folder.path + u"/photo.png";
     ASSERT_TRUE(blue.save(QString::fromStdU16String(path)));
 
-    download.AddFormData("type", u"2");
-    download.AddFormData("uid", u"1001");
-    ASSERT_TRUE(download.UploadFormData(Url("/upload/picture"), "image", path));
-    ASSERT_EQ(Wait(), CKZHttpDownload::complete);
+    const std::u16string drawing = folder.path + u"/drawing.png";
+    FS::WriteFile(drawing, R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>)");
+
+    for (const auto& [signature, file] :
+         {std::pair(u"forged", path), {u"signed", drawing}, {u"signed", path}})
+    {
+        EXPECT_EQ(user.profile.photos_size(), 1);
+        download.AddFormData("type", u"2");
+        download.AddFormData("uid", u"1001");
+        download.AddFormData("user_sig", signature);
+        ASSERT_TRUE(download.UploadFormData(Url("/upload/picture"), "image", file));
+        ASSERT_EQ(Wait(), CKZHttpDownload::complete);
+    }
     ASSERT_EQ(user.profile.photos_size(), 2);
     EXPECT_EQ(Load("/picture/" + user.profile.photos(0) + "/120"), CKZHttpDownload::complete);
     EXPECT_EQ(Picture().pixelColor(60, 60), QColor(Qt::blue));
+}
+
+TEST_F(WebServerTest, ShowsWhatIsAskedForToThoseWhoMaySeeIt)
+{
+    struct Case
+    {
+        const char* request;
+        const char* cookies;
+        const char* answer;
+    };
+    const Case cases[] = {
+        {"GET /own/a/b%20c?q=1+%2B%E5%A5%BD", "uin=77; skey=key", "Ann|a/b c|1 +好"},
+        {"GET /own/a?q=%3Cb%3E%22'{{text}}", "other=1;uin=o77;skey=key",
+         "Ann|a|&lt;b&gt;&quot;&#39;{{text}}<"},
+        {"GET /own/a", "uin=77; skey=wrong", "HTTP/1.1 403"},
+        {"GET /own/a", "uin=78; skey=key", "HTTP/1.1 403"},
+        {"GET /own/a", "uin=77", "尚未登录"},
+        {"POST /own/a", "uin=77; skey=key", "HTTP/1.1 404"},
+        {"GET /feedback", "", "<form"},
+        {"GET /web/room.css", "", "text/css"},
+        {"GET /web/colours.css", "", "--shade: #10111799;"},
+        {"GET /web/../Texts.ini", "", "HTTP/1.1 404"},
+        {"GET /web/Feedback%2F%2E%2E%2F..%2FTexts.ini", "", "HTTP/1.1 404"},
+        {"GET /web/Feedback", "", "HTTP/1.1 404"},
+    };
+    for (const Case& test : cases)
+        EXPECT_THAT(Ask(test.request, test.cookies), HasSubstr(test.answer)) << test.request;
+}
+
+TEST_F(WebServerTest, TakesFeedbackButNoEndlessRequest)
+{
+    LogRecords log;
+    EXPECT_EQ(Ask("POST /feedback", "", "text=" + std::string(20 << 20, 'a')), "");
+    EXPECT_THAT(Ask("POST /feedback", "", "text=Too+dark%0A%25s"), HasSubstr(">Too dark %s<"));
+    EXPECT_THAT(log.Take("Feedback"), testing::ElementsAre("Too dark %s"));
+}
+
+TEST_F(WebServerTest, TakesAnotherPortWhenTheWantedOneIsInUse)
+{
+    RoomServer second;
+    ASSERT_TRUE(second.web.Listen(server.web.Port()));
+    EXPECT_NE(second.web.Port(), server.web.Port());
 }

@@ -1,4 +1,5 @@
 #include "Platform/Core/Text.h"
+#include "Server/Features/Notice/NoticeFeature.h"
 #include "Server/People.h"
 #include "Tests/Fixtures/HostTest.h"
 #include "Tests/Fixtures/NoisyServer.h"
@@ -77,7 +78,7 @@ protected:
         case 12: return there.SetStage(Server::NextStage(there.Dating().dating_stage()));
         default:
             there.SetRole(user, Roll(4) ? USER_TYPE_USER : USER_TYPE(1 + Roll(6)));
-            there.SetNotice(user.Uid(), std::to_string(++m_growing));
+            roomServer.Get<Server::NoticeFeature>().Publish(there, user.Uid(), std::to_string(++m_growing));
         }
     }
     void Live(int changes, uint64_t longestPause)
@@ -174,7 +175,7 @@ private:
         for (const auto* users : {&there.Waiting().male_users(), &there.Waiting().female_users()})
             for (const WaitingUser& user : *users)
                 state << "waits " << user.uid() << " " << user.mic_flag() << "\n";
-        state << "notice " << there.Notice().content() << "\n";
+        state << "notice " << roomServer.Get<Server::NoticeFeature>().NoticeOf(there).content() << "\n";
         std::vector<std::string> roleHolders;
         std::vector<std::string> others;
         const size_t first = (std::max(room->GetVisitorMgr()->GetCurPageNo(), 1u) - 1) * 20;
@@ -269,7 +270,7 @@ TEST_F(EveningTest, RecoversFromANoisyLine)
 {
     for (int i = 0; i < 12 && !HasFailure(); ++i)
     {
-        line.noise = NoisyServer::LostOrLate;
+        line.noise = NoisyServer::Bad;
         for (int changes = 0; changes < 200; ++changes)
         {
             if (room->GetRoomState() == ZRRoomState::Out)
@@ -297,7 +298,7 @@ TEST_F(EveningTest, OutlivesDamagedMessages)
     for (int i = 0; i < 12 && !HasFailure(); ++i)
     {
         Enter();
-        line.noise = NoisyServer::Damaged;
+        line.noise = NoisyServer::Damaged | NoisyServer::Lost | NoisyServer::Late | NoisyServer::Doubled;
         Live(200, 3 * second);
         line.noise = NoisyServer::None;
         Clock::Advance(30 * second);

@@ -1,4 +1,5 @@
 #include "Platform/Core/StringTable.h"
+#include "Server/Features/Profile/ProfileFeature.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Platform/Graphics/Pictures.h"
 #include "Tests/ZRMain_old/App/Ctrl/CtrlTest.h"
@@ -116,7 +117,7 @@ TEST_F(HeadTest, FollowsItsUser)
 
 TEST_F(HeadTest, ABadgeLearnsWhereItsPictureLies)
 {
-    auto& known = *roomServer.Properties().add_badge_items();
+    auto& known = *roomServer.Get<Server::ProfileFeature>().properties.add_badge_items();
     known.set_badge_id(3);
     known.set_badge_level(1);
     known.set_badge_pic("/red");

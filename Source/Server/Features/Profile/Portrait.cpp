@@ -1,4 +1,4 @@
-#include "Server/Portrait.h"
+#include "Server/Features/Profile/Portrait.h"
 
 #include <QPainter>
 #include <QPainterPath>

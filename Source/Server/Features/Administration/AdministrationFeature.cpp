@@ -1,4 +1,4 @@
-#include "Server/Handler.h"
+#include "Server/Features/Administration/AdministrationFeature.h"
 
 #include "Server/Rights.h"
 #include "VUdod_old/Protocol/push.pb.h"
@@ -7,7 +7,6 @@
 
 using namespace mavu::love;
 
-// What role holders do about the others.
 namespace Server
 {
 namespace
@@ -57,10 +56,19 @@ uint32_t Silence(Visitor& visitor, const AdminOperationReq& request)
     visitor.room.Silence(request.uid());
     return ErrorCode::Success;
 }
-
-constexpr Handler handlers[] = {Answer<GetRights>(Command::GetRoomAuthInfo),
-                                Answer<Remove>(Command::KickOutRoom), Answer<Silence>(Command::ForbidSpeak)};
 } // namespace
 
-std::span<const Handler> AdministrationHandlers() { return handlers; }
+AdministrationFeature::AdministrationFeature(RoomServer& server) : Feature(server)
+{
+    Answer(Command::GetRoomAuthInfo, GetRights);
+    Answer(Command::KickOutRoom, Remove);
+    Answer(Command::ForbidSpeak, Silence);
+}
+
+void AdministrationFeature::PrepareUser(User& user)
+{
+    if (m_server.settings.isHost)
+        for (auto& [id, room] : m_server.Rooms())
+            room.SetRole(user, USER_TYPE_ADMIN);
+}
 } // namespace Server

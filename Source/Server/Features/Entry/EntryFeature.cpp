@@ -1,4 +1,4 @@
-#include "Server/Handler.h"
+#include "Server/Features/Entry/EntryFeature.h"
 
 #include "Platform/Core/Clock.h"
 #include "VUdod_old/Protocol/heartbeat.pb.h"
@@ -9,7 +9,6 @@
 
 using namespace mavu::love;
 
-// Entering and leaving, the heartbeat, and who is there.
 namespace Server
 {
 namespace
@@ -125,14 +124,15 @@ uint32_t GetMemberRecords(Visitor& visitor, const GetRoomMemberInfoReq& request,
     }
     return ErrorCode::Success;
 }
-
-constexpr Handler handlers[] = {Answer<EnterRoom>(Command::EnterRoom),
-                                Answer<ExitRoom>(Command::ExitRoom),
-                                Answer<GetRoomInfo>(Command::GetRoomInfo),
-                                Answer<Heartbeat>(Command::Heartbeat),
-                                Answer<GetMemberUids>(Command::GetRoomMemberUidList),
-                                Answer<GetMemberRecords>(Command::GetRoomMemberInfo)};
 } // namespace
 
-std::span<const Handler> RoomHandlers() { return handlers; }
+EntryFeature::EntryFeature(RoomServer& server) : Feature(server)
+{
+    Answer(Command::EnterRoom, EnterRoom);
+    Answer(Command::ExitRoom, ExitRoom);
+    Answer(Command::GetRoomInfo, GetRoomInfo);
+    Answer(Command::Heartbeat, Heartbeat);
+    Answer(Command::GetRoomMemberUidList, GetMemberUids);
+    Answer(Command::GetRoomMemberInfo, GetMemberRecords);
+}
 } // namespace Server

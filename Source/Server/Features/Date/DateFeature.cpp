@@ -1,4 +1,4 @@
-#include "Server/Handler.h"
+#include "Server/Features/Date/DateFeature.h"
 
 #include "Server/Rights.h"
 #include "VUdod_old/Protocol/host.pb.h"
@@ -9,14 +9,43 @@
 
 using namespace mavu::love;
 
-// Seats, stages and waiting lists: what hosts and guests do. Answers carry the state after the change.
 namespace Server
 {
 namespace
 {
 constexpr int longestWaitingList = 100;
 constexpr int mostOpenVoices = 4;
+constexpr size_t shownGivers = 3;
 
+// A hundred times the level, and the small level.
+uint32_t LevelFor(uint64_t received)
+{
+    constexpr uint64_t worthOfAStep = 100;
+    constexpr uint64_t smallLevels = 9;
+    constexpr uint64_t highest = 11 * smallLevels - 1;
+    const uint64_t steps = std::min(received / worthOfAStep, highest);
+    return uint32_t((steps / smallLevels + 1) * 100 + steps % smallLevels + 1);
+}
+
+Room::Givers BestGivers(RoomServer& server, const std::map<uint64_t, uint64_t>& given)
+{
+    std::vector<std::pair<uint64_t, uint64_t>> best(std::min(given.size(), shownGivers));
+    std::partial_sort_copy(given.begin(), given.end(), best.begin(), best.end(),
+                           [](const auto& one, const auto& other) { return one.second > other.second; });
+    Room::Givers givers;
+    for (const auto& [uid, worth] : best)
+    {
+        const UserInfo& profile = server.FindUser(uid)->profile;
+        ContributionInfo& giver = *givers.Add();
+        giver.set_uid(uid);
+        giver.set_contribution(worth);
+        giver.set_gender(profile.gender());
+        giver.set_name(profile.avatar()); // clients take it as the key of a head
+    }
+    return givers;
+}
+
+// Answers carry the state after the change.
 uint32_t GetDatingInfo(Visitor& visitor, const GetEssentialDatingInfoReq&, GetEssentialDatingInfoRsp& reply)
 {
     *reply.mutable_dating_info() = visitor.room.Dating();
@@ -36,8 +65,7 @@ uint32_t TakeHostSeat(Visitor& visitor, const EditHostReq& request, EditHostRsp&
     const uint64_t uid = visitor.user.Uid();
     if (request.uid() != uid)
         return Refusal::BadRequest;
-    const USER_TYPE role = room.Role(uid);
-    if (role == USER_TYPE_USER || role == USER_TYPE_ROOM_CONTROLLER)
+    if (!CanLead(room.Role(uid)))
         return ErrorCode::NoAuth;
     if (room.Host() || room.SeatOf(uid) || room.IsWaiting(uid))
         return Refusal::NotNow;
@@ -124,7 +152,7 @@ uint32_t SetStage(Visitor& visitor, const SetDatingStageReq& request, SetDatingS
     Room& room = visitor.room;
     if (const uint32_t refusal = CheckIsHost(visitor))
         return refusal;
-    if (request.dating_stage() != NextStage(room.Dating().dating_stage()))
+    if (request.dating_stage() != NextStage(room.Stage()))
         return Refusal::NotNow;
     room.SetStage(request.dating_stage());
     *reply.mutable_dating_info() = room.Dating();
@@ -136,9 +164,7 @@ uint32_t JoinWaiting(Visitor& visitor, const EditWaitingReq& request, EditWaitin
     Room& room = visitor.room;
     if (request.uid() != visitor.user.Uid())
         return Refusal::BadRequest;
-    const auto& waiting = room.Waiting();
-    const int length = visitor.user.profile.gender() == GENDER_MALE ? waiting.male_users_size()
-                                                                    : waiting.female_users_size();
+    const int length = room.Waiting(visitor.user.profile.gender()).size();
     if (length >= longestWaitingList && !room.IsWaiting(request.uid()))
         return ErrorCode::WaitingListFull;
     if (!room.Wait(request.uid(), request.mic_flag()))
@@ -165,28 +191,51 @@ uint32_t ChooseLover(Visitor& visitor, const LoveReq& request, LoveRsp& reply)
     const VipUser* own = room.SeatOf(request.uid());
     const VipUser* lover = room.SeatOf(request.love_uid());
     const bool canChoose = own && lover && own->seat_no() && lover->seat_no() &&
-                           own->seat_type() != lover->seat_type() &&
-                           room.Dating().dating_stage() == STAGE_SELECT;
+                           own->seat_type() != lover->seat_type() && room.Stage() == STAGE_SELECT;
     if (!canChoose)
         return Refusal::NotNow;
     room.SetLover(request.uid(), request.love_uid());
     *reply.mutable_dating_info() = room.Dating();
     return ErrorCode::Success;
 }
-
-constexpr Handler handlers[] = {Answer<GetDatingInfo>(Command::GetEssentialDatingInfo),
-                                Answer<GetWaitingLists>(Command::GetWaitingList),
-                                Answer<TakeHostSeat>(Command::JoinHost),
-                                Answer<LeaveHostSeat>(Command::QuitHost),
-                                Answer<BringUp>(Command::AddVip),
-                                Answer<TakeGuestOff>(Command::RemoveVip),
-                                Answer<LeaveGuestSeat>(Command::QuitVip),
-                                Answer<SetVoice>(Command::SetMicStatus),
-                                Answer<SetStage>(Command::SetDatingStage),
-                                Answer<JoinWaiting>(Command::JoinWaiting),
-                                Answer<LeaveWaiting>(Command::QuitWaiting),
-                                Answer<ChooseLover>(Command::Love)};
 } // namespace
 
-std::span<const Handler> SeatHandlers() { return handlers; }
+DateFeature::DateFeature(RoomServer& server) : Feature(server)
+{
+    Answer(Command::GetEssentialDatingInfo, GetDatingInfo);
+    Answer(Command::GetWaitingList, GetWaitingLists);
+    Answer(Command::JoinHost, TakeHostSeat);
+    Answer(Command::QuitHost, LeaveHostSeat);
+    Answer(Command::AddVip, BringUp);
+    Answer(Command::RemoveVip, TakeGuestOff);
+    Answer(Command::QuitVip, LeaveGuestSeat);
+    Answer(Command::SetMicStatus, SetVoice);
+    Answer(Command::SetDatingStage, SetStage);
+    Answer(Command::JoinWaiting, JoinWaiting);
+    Answer(Command::QuitWaiting, LeaveWaiting);
+    Answer(Command::Love, ChooseLover);
+}
+
+void DateFeature::OnStandUp(Room& room, User& user) { m_dates[room.Id()].received.erase(user.Uid()); }
+
+void DateFeature::OnStage(Room& room)
+{
+    Date& date = m_dates[room.Id()];
+    date.secondsInStage = 0;
+    date.speakingSeat = 0;
+    if (room.Stage() == STAGE_INTRO)
+        date.given.clear();
+}
+
+void DateFeature::OnGift(Room& room, const Present& gift)
+{
+    const uint64_t guest = gift.receiver.Uid();
+    if (!room.IsGuest(guest))
+        return;
+    Date& date = m_dates[room.Id()];
+    room.SetLevel(guest, LevelFor(date.received[guest] += gift.worth));
+    const SEAT_TYPE row = room.SeatOf(guest)->seat_type();
+    date.given[row][gift.giver.Uid()] += gift.worth;
+    room.SetGivers(row, BestGivers(m_server, date.given[row]));
+}
 } // namespace Server

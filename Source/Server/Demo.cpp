@@ -1,0 +1,29 @@
+#include "Server/Demo.h"
+
+#include "Server/Feature.h"
+
+using namespace mavu::love;
+
+namespace Server
+{
+Demo::Demo(RoomServer& server, uint64_t uid, bool isWoman)
+{
+    // More could not be invented in the time that a person waits.
+    constexpr uint32_t mostPeople = 20'000;
+    // The chat's seat icons expect the women on the first seats.
+    const Room::Plan plans[] = {{.id = 10888, .showNo = mainRoom, .name = "周末相亲会", .womenFirst = true},
+                                {.id = 10520, .showNo = sideRoom, .name = "同城的晚上", .womenFirst = true}};
+    for (const Room::Plan& plan : plans)
+        m_crowds.emplace_back(
+            server, server.AddRoom(plan),
+            Crowd::Manner{.people = std::min(server.settings.people, mostPeople), .seed = plan.showNo});
+
+    // The room fills in the rest of the profile at the first entry.
+    User& user = server.AddUser(uid, "", GENDER_NONE);
+    user.isNew = true;
+    user.profile.set_avatar(isWoman ? "woman" : "man");
+    if (const Credentials* credentials = server.CredentialsOf(uid))
+        user.account = uint32_t(credentials->account);
+    server.Tell(&Feature::PrepareUser, user);
+}
+} // namespace Server

@@ -1,0 +1,24 @@
+#include "Server/Feature.h"
+#include "Server/Features/Administration/AdministrationFeature.h"
+#include "Server/Features/Chat/ChatFeature.h"
+#include "Server/Features/Date/DateFeature.h"
+#include "Server/Features/Entry/EntryFeature.h"
+#include "Server/Features/Favourite/FavouriteFeature.h"
+#include "Server/Features/Feedback/FeedbackFeature.h"
+#include "Server/Features/Gift/GiftFeature.h"
+#include "Server/Features/Notice/NoticeFeature.h"
+#include "Server/Features/Profile/ProfileFeature.h"
+
+// In this order the features are made, hear what happens, and play.
+void Server::AddFeatures(RoomServer& server)
+{
+    server.Add<EntryFeature>();
+    server.Add<AdministrationFeature>();
+    server.Add<ProfileFeature>();
+    server.Add<ChatFeature>();
+    server.Add<GiftFeature>();
+    server.Add<DateFeature>();
+    server.Add<NoticeFeature>();
+    server.Add<FavouriteFeature>();
+    server.Add<FeedbackFeature>();
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Server/Web.h"
+
+namespace Server
+{
+// The pictures of people and badges. One that nobody has uploaded is drawn.
+class Gallery
+{
+public:
+    // The key of the picture in a PNG or JPEG file; "" when it is none, or when there are too many.
+    std::string Add(const std::string& file);
+
+    // For "key/size".
+    using Draw = QImage (*)(std::string_view key, int size);
+    Web::Reply Show(std::string_view keyAndSize, Draw draw) const;
+
+private:
+    std::map<std::string, std::string, std::less<>> m_uploads; // PNG files
+};
+} // namespace Server

@@ -1,0 +1,215 @@
+#include "Server/Features/Profile/ProfileFeature.h"
+
+#include "Server/Features/Profile/Portrait.h"
+#include "VUdod_old/Protocol/ZrLoveUserInfo.pb.h"
+#include "VUdod_old/Protocol/user.pb.h"
+
+#include <QJsonObject>
+
+#include <algorithm>
+
+using namespace mavu::love;
+
+namespace Server
+{
+namespace
+{
+constexpr int mostUsersAtOnce = 100;
+constexpr size_t wealthRanks = 5;
+constexpr uint32_t badgeKinds = 3;
+constexpr uint32_t badgeLevels = 3;
+
+GetPropertyRsp InventBadges()
+{
+    constexpr std::string_view names[badgeKinds] = {"人气之星", "金牌红娘", "幸运草"};
+    GetPropertyRsp badges;
+    for (uint32_t badge = 1; badge <= badgeKinds; ++badge)
+        for (uint32_t level = 1; level <= badgeLevels; ++level)
+        {
+            BadgeItem& item = *badges.add_badge_items();
+            item.set_badge_id(badge);
+            item.set_badge_level(level);
+            item.set_badge_name(std::string(names[badge - 1]));
+            item.set_badge_pic(std::to_string(badge) + "-" + std::to_string(level));
+            item.set_badge_unit("分");
+        }
+    return badges;
+}
+
+uint32_t GetProfiles(Caller& caller, const GetUserInfoReq& request, GetUserInfoRsp& reply)
+{
+    if (request.id_seq_list_size() > mostUsersAtOnce)
+        return Refusal::BadRequest;
+    for (const UserIdSeq& wanted : request.id_seq_list())
+    {
+        const User* user = caller.server.FindUser(wanted.uid());
+        *reply.add_user_info_list() = (user ? *user : User(wanted.uid(), "", GENDER_NONE))
+                                          .ProfileFor(caller.user, request.info(), wanted.seq());
+    }
+    return ErrorCode::Success;
+}
+
+uint32_t EditProfile(Caller& caller, const EditUserInfoReq& request)
+{
+    const UserInfo& edit = request.user_info();
+    User& user = caller.user;
+    if (edit.uid() != user.Uid())
+        return Refusal::BadRequest;
+    const bool isNameTaken =
+        edit.has_name() &&
+        std::ranges::any_of(caller.server.Users(), [&](const auto& entry)
+                            { return &entry.second != &user && entry.second.profile.name() == edit.name(); });
+    if (isNameTaken)
+        return ErrorCode::NameAlreadyExists;
+    user.Edit(edit);
+    user.isNew = false;
+    if (user.room)
+        user.room->TouchMember(user.Uid());
+    return ErrorCode::Success;
+}
+
+// False when the fan has done so before.
+bool Like(RoomServer& server, const User& fan, User& target)
+{
+    if (!target.likedBy.insert(fan.Uid()).second)
+        return false;
+    target.profile.set_love_amount(target.profile.love_amount() + 1);
+    target.profile.set_popularity(target.profile.popularity() + 1);
+    target.Touch();
+    if (!fan.room)
+        return true;
+    LikePush push;
+    *push.mutable_user_info() = target.Numbers();
+    server.Push(*fan.room, Push::Like, ToBuffer(push));
+    return true;
+}
+
+uint32_t LikeUser(Caller& caller, const LikeReq& request, LikeRsp& reply)
+{
+    const User& fan = caller.user;
+    if (request.uid() != fan.Uid() || request.to_uid() == fan.Uid())
+        return Refusal::BadRequest;
+    User* target = caller.server.FindUser(request.to_uid());
+    if (!target)
+        return Refusal::NoSuchUser;
+    if (!Like(caller.server, fan, *target))
+        return ErrorCode::AlreadyLiked;
+    *reply.mutable_user_info() = target->Numbers();
+    reply.mutable_user_info()->set_is_liked(true);
+    return ErrorCode::Success;
+}
+
+uint32_t GetTags(Caller&, const GetUserTagsReq&, GetUserTagsRsp& reply)
+{
+    for (const char* tag : {"阳光开朗", "安静内向", "热爱运动", "文艺青年", "美食家", "工作狂"})
+        reply.add_user_tags(tag);
+    for (const char* trend : {"温柔体贴", "幽默风趣", "成熟稳重", "志同道合", "爱笑的人"})
+        reply.add_trends(trend);
+    for (const char* pastime : {"看电影", "去旅行", "做饭", "爬山", "听音乐会", "逛公园"})
+        reply.add_dosomethings(pastime);
+    return ErrorCode::Success;
+}
+
+uint32_t GetAccount(Caller& caller, const RelaUinUid& request, GetUinSkeyResp& reply)
+{
+    const User* user = caller.server.FindUser(request.uid());
+    if (!user)
+        return Refusal::NoSuchUser;
+    reply.set_uin(user->account);
+    return ErrorCode::Success;
+}
+
+uint32_t GetUserProperties(Caller& caller, const BatchGetUserPropertyReq& request,
+                           BatchGetUserPropertyRsp& reply)
+{
+    if (request.uids_size() > mostUsersAtOnce)
+        return Refusal::BadRequest;
+    // There is no love-day ranking here.
+    if (request.property_type() != PROPERTY_TYPE_GENERAL)
+        return ErrorCode::Success;
+    for (const uint64_t uid : request.uids())
+        if (const User* user = caller.server.FindUser(uid))
+            *reply.add_user_property_list() = user->properties;
+    return ErrorCode::Success;
+}
+
+// Nobody has moved to the live app.
+uint32_t GetLiveAppUsers(Caller&, const corvane::im::bj::BatchGetUserFlickInfoReq&,
+                         corvane::im::bj::BatchGetUserFlickInfoRsp& reply)
+{
+    reply.set_result(0);
+    return ErrorCode::Success;
+}
+} // namespace
+
+ProfileFeature::ProfileFeature(RoomServer& server) : Feature(server)
+{
+    Answer(Command::GetUserInfo, GetProfiles);
+    Answer(Command::EditUserInfo, EditProfile);
+    Answer(Command::Like, LikeUser);
+    Answer(Command::GetUserTags, GetTags);
+    Answer(Command::GetUin, GetAccount);
+    Answer(Command::GetProperty, &ProfileFeature::GetProperties);
+    Answer(Command::BatchGetUserProperty, GetUserProperties);
+    Answer(Command::BatchGetUserFlickInfo, GetLiveAppUsers);
+
+    Serve(Web::Get, "/head/*", &ProfileFeature::Show<DrawPortrait>);
+    Serve(Web::Get, "/picture/*", &ProfileFeature::Show<DrawPhoto>);
+    Serve(Web::Get, "/mv_badge/0/mvbadge*", &ProfileFeature::Show<DrawBadge>);
+    Serve(Web::Post, "/upload/picture", &ProfileFeature::Upload);
+}
+
+uint32_t ProfileFeature::GetProperties(Caller&, const GetPropertyReq&, GetPropertyRsp& reply)
+{
+    reply = properties;
+    return ErrorCode::Success;
+}
+
+Web::Reply ProfileFeature::Upload(const Web::Request& request)
+{
+    const uint64_t uid = QByteArrayView(request.Value("uid")).toULongLong();
+    User* const user = m_server.FindUser(uid);
+    const Credentials* const credentials = m_server.CredentialsOf(uid);
+    const bool isSigned = user && credentials && credentials->pictureSignature == request.Value("user_sig");
+    const std::string key = isSigned ? m_gallery.Add(request.Value("image")) : "";
+    if (key.empty())
+        return Web::Json({{"errCode", 1}, {"srvCode", 0}});
+
+    // Photos enter the album by themselves, head pictures with the next edit of the profile.
+    constexpr std::string_view photo = "2";
+    if (request.Value("type") == photo)
+        user->AddPhoto(key);
+    return Web::Json({{"errCode", 0}, {"srvCode", 0}, {"data", QJsonObject{{"fileId", key.c_str()}}}});
+}
+
+void ProfileFeature::PreparePerson(Crowd& crowd, User& user)
+{
+    for (uint32_t badge = 1; badge <= badgeKinds; ++badge)
+        if (crowd.Roll(4) == 0)
+        {
+            UserBadgeInfo& info = *user.properties.mutable_badge_list()->add_infos();
+            info.set_badge_id(badge);
+            info.set_badge_level(1 + uint32_t(crowd.Roll(badgeLevels)));
+            info.set_badge_txt("再努力一下就能升级");
+            info.set_score_to_next(uint32_t(crowd.Roll(1000)));
+            info.set_badge_score(uint32_t(crowd.Roll(5000)));
+        }
+}
+
+void ProfileFeature::PrepareRoom(Crowd& crowd)
+{
+    *properties.mutable_badge_items() = InventBadges().badge_items();
+    for (uint32_t rank = 1; rank <= std::min(wealthRanks, crowd.There().size()); ++rank)
+        crowd.room.SetWealthRank(*crowd.There()[rank - 1], rank);
+}
+
+void ProfileFeature::Play(Crowd& crowd)
+{
+    if (!crowd.Happens(Rhythm::like))
+        return;
+    const User* const fan = crowd.Somebody();
+    User* const target = crowd.Somebody();
+    if (fan != target && !crowd.room.SeatOf(target->Uid()))
+        Like(m_server, *fan, *target);
+}
+} // namespace Server

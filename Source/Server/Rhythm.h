@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+
+// The times of all that the simulated people do, in seconds, and in one place so that they add up to an
+// evening: in five minutes a newcomer sees an introduction, gifts and a couple, and is never crowded.
+namespace Server::Rhythm
+{
+// By the dice: once in so many seconds, on average.
+struct About
+{
+    uint32_t every;
+};
+// By the clock, which starts again when a client comes into a room that had none. Without `every`, once.
+struct At
+{
+    int64_t first;
+    int64_t every = 0;
+};
+
+// The crowd
+inline constexpr int64_t headStart = 60; // the evening has begun when the crowd is made
+inline constexpr About arrival{3};
+inline constexpr About arrivalWhenFull{12};
+inline constexpr About departure{8};
+
+// Profiles
+inline constexpr About like{10};
+
+// Chat
+inline constexpr About smallTalk{10};
+inline constexpr int64_t cheerAfterCouple = 2;
+
+// Gifts
+inline constexpr About gift{8};
+
+// The date
+inline constexpr About bringUp{3};
+inline constexpr int64_t opening = 10;
+inline constexpr int64_t openingWithFreeSeats = 90;
+inline constexpr int64_t introduction = 8; // of each guest
+inline constexpr int64_t choosing = 30;
+inline constexpr About choice{8};
+inline constexpr About changeOfHeart{100};
+inline constexpr int64_t result = 25;
+inline constexpr int64_t parting = 15; // into the result
+
+// The notice
+inline constexpr At newNotice{.first = 240, .every = 240};
+} // namespace Server::Rhythm

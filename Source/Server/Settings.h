@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace Server
+{
+// What a person may choose about the server. HostSettings.cpp has the line for each in the settings file.
+struct Settings
+{
+    // About how many simulated people make a room of the demo live.
+    uint32_t people = 30;
+    // The user of the demo may lead the dates in all rooms.
+    bool isHost = false;
+};
+
+// What a client shows to prove who it is. None of it reaches a log.
+struct Credentials
+{
+    // For web pages, in the cookies "uin" and "skey"
+    uint64_t account;
+    std::string sessionKey;
+    // For the commands that move money
+    std::string payAppId;
+    std::string payOpenId;
+    std::string payOpenKey;
+    // For uploads
+    std::string pictureSignature;
+};
+} // namespace Server

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+class QImage;
+class QJsonObject;
+
+// The answers to web requests: one function for each address. With a user as its second argument it is asked
+// by signed-in pages alone, whose cookies "uin" and "skey" say who that is.
+//
+//     Web::Reply ShowForm(const Web::Request& request);
+//     Web::Reply ShowBalance(const Web::Request& request, User& user);
+namespace Server::Web
+{
+enum Method
+{
+    Get,
+    Post
+};
+
+using Values = std::map<std::string, std::string, std::less<>>;
+
+struct Request
+{
+    // Of the query or of a posted form, where it may be a file; "" when there is none.
+    const std::string& Value(std::string_view name) const;
+
+    std::string rest; // of the path: what the "*" of the route stands for
+    Values values;
+};
+
+struct Reply
+{
+    int status;
+    std::string type = "text/plain";
+    std::string body = {};
+};
+
+// A page of Resources/Web, with each {{name}} in it replaced by that text.
+Reply Page(std::string_view name, const Values& texts = {});
+// A file of that folder as it is. They all have an address too: "/web/" and the name.
+Reply File(std::string_view name);
+Reply Json(const QJsonObject& object);
+Reply Png(const QImage& picture);
+Reply NotFound();
+} // namespace Server::Web
