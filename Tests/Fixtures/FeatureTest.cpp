@@ -3,8 +3,8 @@
 #include "Platform/Core/HttpDownload.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Graphics/ScreenDpi.h"
-#include "Server/People.h"
 #include "Tests/Fixtures/HttpReceiver.h"
+#include "Tests/Fixtures/StillCrowd.h"
 #include "ZRMain_old/App/ZRPluginCenter.h"
 #include "ZRMain_old/App/ZRSession.h"
 #include "ZRMain_old/Module.h"
@@ -97,13 +97,8 @@ Server::User& FeatureTest::Wait(uint64_t uid, const std::string& name, GENDER ge
 
 void FeatureTest::FillRoom()
 {
-    std::mt19937 dice;
-    const auto invent = [&](Server::User& user) { Server::Invent(user, user.profile.gender(), dice); };
     me.profile.set_avatar("man");
-    for (int32_t seatNo = 0; seatNo < serverRoom.Dating().vip_users_size(); ++seatNo)
-        invent(Seat(hostUid + uint64_t(seatNo), "", seatNo));
-    for (uint64_t uid = 3001; uid <= 3006; ++uid)
-        invent(Wait(uid, "", uid % 2 ? GENDER_MALE : GENDER_FEMALE, true));
+    BringStillCrowd(roomServer, serverRoom);
 }
 
 bool FeatureTest::Await(const std::function<bool()>& condition) { return TurnUntil(loop, condition); }

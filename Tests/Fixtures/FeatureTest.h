@@ -16,7 +16,7 @@ struct FeatureSetup
 {
     int32_t percent = 100; // of the screen's density
     int32_t seatsPerRow = 4;
-    bool womenFirst = false; // as in the demo
+    bool womenFirst = true; // they have the seats from 1 on, as in the demo
     std::vector<ZRPluginRow> plugins = PluginTable();
 };
 
@@ -54,8 +54,7 @@ protected:
     // Somebody new sits there: the host on seat 0, and on a guest's seat a man or a woman as its row wants.
     Server::User& Seat(uint64_t uid, const std::string& name, int32_t seatNo);
     Server::User& Wait(uint64_t uid, const std::string& name, mavu::love::GENDER gender, bool hasMic = false);
-    // Invented people with faces, who do nothing: the host, a guest on each seat (uid 2000 + its number), and
-    // three on each waiting list (from 3001).
+    // Full seats and waiting lists, 30 people in all: see StillCrowd.h.
     void FillRoom();
 
     // --- Time

@@ -44,6 +44,19 @@ PicturePtr DecodeLines(const QByteArray& content)
         return nullptr;
     return std::make_shared<Picture>(std::move(lines));
 }
+
+// The masks and frames of heads are asked for again and again, and nobody holds them in between.
+void KeepForAWhile(const PicturePtr& drawing)
+{
+    constexpr size_t most = 32;
+    constexpr int largestSide = 200;
+    static std::deque<PicturePtr> latest;
+    if (std::max(drawing->Size().width(), drawing->Size().height()) > largestSide)
+        return;
+    latest.push_back(drawing);
+    if (latest.size() > most)
+        latest.pop_front();
+}
 } // namespace
 
 Picture::Picture(QImage pixels) : m_size(pixels.size()), m_pixels(Multiplied(pixels)) {}
@@ -70,7 +83,10 @@ PicturePtr Picture::Load(std::u16string_view path)
             return picture;
 
     const auto content = QByteArray::fromStdString(FS::ReadFile(path).value_or(""));
-    auto picture = IsOwnDrawing(file) ? DecodeLines(content) : Decode(content);
+    const bool isDrawing = IsOwnDrawing(file);
+    auto picture = isDrawing ? DecodeLines(content) : Decode(content);
+    if (picture && isDrawing)
+        KeepForAWhile(picture);
     if (picture)
     {
         std::erase_if(inUse, [](auto& entry) { return entry.second.expired(); });

@@ -8,7 +8,7 @@
 #include "ZRMain_old/App/Include/IZRProfilePlugin.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
 
-// The seats alone, beside a plugin that notes whose card is asked for.
+// The seats alone, beside a plugin that notes whose card is asked for. The men have the seats from 1 on.
 class SeatsTest : public FeatureTest
 {
 protected:
@@ -17,7 +17,7 @@ protected:
     explicit SeatsTest(int32_t seatsPerRow = 4,
                        const Plugins& plugins = {PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
                                                  PluginRow<Profiles>(ZRPluginKey::Profile)})
-        : FeatureTest({.seatsPerRow = seatsPerRow, .plugins = plugins})
+        : FeatureTest({.seatsPerRow = seatsPerRow, .womenFirst = false, .plugins = plugins})
     {
     }
 
