@@ -127,6 +127,21 @@ TEST_F(FloorPlanTest, HasRoomForEverythingAtEverySize)
     }
 }
 
+TEST_F(FloorPlanTest, WingsLieAroundTheirHeads)
+{
+    const std::pair<const char16_t*, SIZE> seats[] = {
+        {u"HostSeat", {200, 120}}, {u"seat_2_0", {129, 104}}, {u"seat_1_2", {129, 104}}};
+    for (const auto& [seat, size] : seats)
+    {
+        const RECT wing = Find(seat)->FindByName(u"WingFrame")->GetRectInWindow();
+        const RECT head = Find(seat)->FindByName(u"head")->GetRectInWindow();
+        EXPECT_EQ((SIZE{wing.Width(), wing.Height()}), size);
+        EXPECT_NEAR(head.left - wing.left, wing.right - head.right, 1);
+        EXPECT_EQ(head.top - wing.top, wing.bottom - head.bottom);
+        EXPECT_TRUE(Holds(Place(u"VipSeats"), wing));
+    }
+}
+
 TEST_F(FloorPlanTest, TheNoticeAndBannersPushThePageDownAndTheNoticeButtonTakesClicks)
 {
     const RECT before = Place(u"page");

@@ -51,6 +51,7 @@ TEST_F(SeatLooksTest, TheLatestLevelShowsAndGoesWithItsGuest)
     EXPECT_FALSE(badge->IsHidden());
     EXPECT_FALSE(level->IsHidden());
     EXPECT_EQ(level->GetText(), u"L11-8");
+    LeavePicture("Seats-highest-level");
 
     rankings->calls.clear();
     serverRoom.SetLevel(2001, 412);
@@ -100,6 +101,7 @@ TEST_F(SeatLooksTest, VisitorsFollowTheHost)
     EXPECT_EQ(button->GetText(), u"取消关注") << "under the pointer";
     person.Move(POINT{5, 5});
     EXPECT_EQ(button->GetText(), u"已关注");
+    LeavePicture("Seats-host-followed");
     person.Click(button);
     Turn();
     EXPECT_FALSE(host.follows->IsSubscribed(hostUid));

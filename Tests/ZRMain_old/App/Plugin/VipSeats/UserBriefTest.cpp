@@ -171,6 +171,7 @@ TEST_F(UserBriefTest, ShowsWhoGaveTheHat)
     Turn(1000);
     EXPECT_EQ(person.GetTooltip(), u"贡献值：5星豆");
     EXPECT_TRUE(Find(u"hat_head1")->IsHidden());
+    LeavePicture("Seats-brief-panel-givers");
     const auto isForGiver = [](const auto& request) { return request.head.starts_with("GET /giver/40 "); };
     EXPECT_TRUE(TurnUntil(loop, [&] { return std::ranges::any_of(pictures.Requests(), isForGiver); }));
     person.Click(u"hat_head0");
