@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/Com/Event.h"
 #include "VUdod/Base/Util/WeakComRef.h"
 
 struct IZRAppContext;
@@ -32,6 +33,14 @@ enum class ZRPluginKey : int32_t
     MigrateToFlick = 24
 };
 
+struct IZRPluginEvt final : EventSet<IZRPluginEvt>
+{
+    static constexpr GUID iid = "{6C1F0B52-83D7-4E19-A4B6-2F9D57E0C318}"_guid;
+
+    // Before the plugin itself takes anything down.
+    Event<> OnUninit;
+};
+
 // One feature of the room window.
 struct IZRPlugin : IWeakableComObj
 {
@@ -40,6 +49,8 @@ struct IZRPlugin : IWeakableComObj
 
     virtual void Init(IZRPluginCenter* center) = 0;
     virtual void Uninit() = 0;
+    // For what must end with the plugin. False before Init and after Uninit.
+    virtual bool TellUninit(IZRPluginEvt* sink) = 0;
     // Null before Init and after Uninit.
     virtual ComPtr<IZRPluginCenter> GetPluginCenter() = 0;
     virtual ComPtr<IZRRoom> GetRoom() = 0;

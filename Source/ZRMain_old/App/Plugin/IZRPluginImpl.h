@@ -23,8 +23,15 @@ public:
     }
     void Uninit() final
     {
+        m_dependents.Fire(&IZRPluginEvt::OnUninit);
         OnUninit();
         m_center = nullptr;
+    }
+    bool TellUninit(IZRPluginEvt* sink) final
+    {
+        if (m_center)
+            m_dependents.Add(sink);
+        return m_center;
     }
     ComPtr<IZRPluginCenter> GetPluginCenter() final { return m_center; }
     ComPtr<IZRRoom> GetRoom() final { return m_center ? m_center->GetRoom() : nullptr; }
@@ -36,4 +43,5 @@ protected:
 
 private:
     ComPtr<IZRPluginCenter> m_center;
+    SinkList<IZRPluginEvt> m_dependents;
 };
