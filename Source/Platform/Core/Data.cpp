@@ -4,6 +4,6 @@
 
 std::u16string KZValue::ToText() const
 {
-    const auto* number = std::get_if<int64_t>(&m_value);
-    return number ? Util::Text::FromNumber(*number) : Text();
+    const bool isNumber = IsFlag() || std::holds_alternative<int64_t>(m_value);
+    return isNumber ? Util::Text::FromNumber(Number<int64_t>()) : Text();
 }

@@ -14,7 +14,7 @@ class KZValue
 {
 public:
     KZValue() = default;
-    KZValue(bool flag) : m_value(int64_t(flag)) {}
+    KZValue(bool flag) : m_value(flag) {}
     template <std::integral T>
     KZValue(T number) : m_value(int64_t(number))
     {
@@ -33,10 +33,14 @@ public:
 
     bool IsEmpty() const { return m_value.index() == 0; }
     bool IsText() const { return std::holds_alternative<std::u16string>(m_value); }
+    // A flag is a number, too: 0 or 1.
+    bool IsFlag() const { return std::holds_alternative<bool>(m_value); }
 
     template <std::integral T>
     T Number(T missing = 0) const
     {
+        if (const auto* flag = std::get_if<bool>(&m_value))
+            return T(*flag);
         const auto* number = std::get_if<int64_t>(&m_value);
         return number ? T(*number) : missing;
     }
@@ -55,7 +59,7 @@ public:
     }
 
 private:
-    std::variant<std::monostate, int64_t, std::u16string, ComPtr<IUnknown>> m_value;
+    std::variant<std::monostate, bool, int64_t, std::u16string, ComPtr<IUnknown>> m_value;
 };
 
 // Values in order, shared by reference. An index out of range gives nothing.

@@ -1,63 +1,15 @@
 #include "Platform/Gui/IQVWebCtrl.h"
 
 #include "Platform/Core/Paths.h"
-#include "Platform/Graphics/ScreenDpi.h"
 #include "Platform/Gui/Private/HostedWidget.h"
 #include "Platform/Gui/Private/Node.h"
-#include "Platform/Gui/Private/WebPage.h"
+#include "Platform/Gui/Private/WebEngine.h"
 #include "Platform/Gui/Private/Window.h"
 
-#include <QApplication>
 #include <QHostAddress>
-#include <QNetworkCookie>
-#include <QWebEngineCookieStore>
-#include <QWebEngineProfile>
-#include <QWebEngineView>
-
-#include <unistd.h>
 
 namespace
 {
-// As root the engine runs only without its sandbox, and with a graphics card its hidden window would show.
-void PrepareEngine()
-{
-    if (geteuid() == 0)
-        qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
-    qputenv("QT_QUICK_BACKEND", "software");
-}
-
-// Tab goes through the fields of the page, and then on through the window.
-class PageView final : public QWebEngineView
-{
-public:
-    QPointer<QVHostedWidget> hosted; // the engine may ask after that has gone
-
-private:
-    bool focusNextPrevChild(bool next) override
-    {
-        QVWindow* const window = hosted ? QVNode::Of(hosted->Element()).Window() : nullptr;
-        return window && window->input.MoveFocus(next);
-    }
-};
-
-// Pages with one folder share what they store there; without one, nothing is kept.
-QWebEngineProfile* ProfileOf(const std::u16string& folder)
-{
-    static std::map<std::u16string, QWebEngineProfile*> profiles;
-    if (profiles.empty())
-        PrepareEngine();
-    QWebEngineProfile*& profile = profiles[folder];
-    if (!profile && folder.empty())
-        profile = new QWebEngineProfile(qApp);
-    else if (!profile)
-    {
-        profile = new QWebEngineProfile(QStringLiteral("ZR"), qApp);
-        profile->setCachePath(ToQt(folder) + QStringLiteral("/Cache"));
-        profile->setPersistentStoragePath(ToQt(folder) + QStringLiteral("/Storage"));
-    }
-    return profile;
-}
-
 // A cookie may go to the host itself, or to the domain that it belongs to.
 bool Fits(const QString& host, const QString& domain)
 {
@@ -70,45 +22,49 @@ bool Fits(const QString& host, const QString& domain)
 struct QVWebState
 {
     std::u16string folder;
-    const std::shared_ptr<QVWebFunctions> functions = std::make_shared<QVWebFunctions>();
-    QVWebPage* page = nullptr; // from the first load on
+    const std::shared_ptr<QVWebOwner> owner = std::make_shared<QVWebOwner>();
+    IQVWebPage* page = nullptr;                           // from the first load on
+    std::vector<std::pair<QNetworkCookie, QUrl>> cookies; // until then
     uint32_t lastCall = 0;
 };
 
 IQVWebCtrl::IQVWebCtrl() : m_web(std::make_unique<QVWebState>()) { QVNode::Of(*this).SetKind(u"WebCtrl"); }
-IQVWebCtrl::~IQVWebCtrl() { m_web->functions->host = nullptr; }
+IQVWebCtrl::~IQVWebCtrl() { *m_web->owner = {}; }
 
-void IQVWebCtrl::Load(std::u16string_view address)
+bool IQVWebCtrl::MakePage()
 {
-    if (IsDestroyed())
-        return;
+    m_web->page = QVWebEngine::MakePage(ToQt(m_web->folder), m_web->owner);
     if (!m_web->page)
+        return false;
+    Host(std::make_unique<QVHostedWidget>(*this, m_web->page->Widget()));
+    Hosted()->takesTab = true;
+    m_web->owner->widget = Hosted()->Lease();
+    m_web->owner->onLoaded = [this] { Fire(QVEvent::PageLoaded); };
+    m_web->owner->onTabbedOut = [this](bool forward)
     {
-        auto* view = new PageView;
-        view->setContextMenuPolicy(Qt::NoContextMenu);
-        m_web->page = new QVWebPage(ProfileOf(m_web->folder), view, m_web->functions);
-        m_web->page->setBackgroundColor(Qt::transparent); // the element has one
-        m_web->page->setZoomFactor(ScreenDpi().cx / 96.0);
-        view->setPage(m_web->page);
-        auto hosted = std::make_unique<QVHostedWidget>(*this, view);
-        hosted->takesTab = true;
-        view->hosted = hosted.get();
-        QObject::connect(view, &QWebEngineView::loadFinished, hosted->Ear(),
-                         [this] { Fire(QVEvent::PageLoaded); });
-        Host(std::move(hosted));
-    }
-    m_web->page->load(QUrl(ToQt(address)));
+        QVWindow* const window = QVNode::Of(*this).Window();
+        return window && window->input.MoveFocus(forward);
+    };
+    for (const auto& [cookie, address] : std::exchange(m_web->cookies, {}))
+        m_web->page->SetCookie(cookie, address);
+    return true;
+}
+
+void IQVWebCtrl::Load(std::u16string_view address, QVCache cache)
+{
+    if (m_web->page || (!IsDestroyed() && MakePage()))
+        m_web->page->Load(QUrl(ToQt(address)), cache);
 }
 
 void IQVWebCtrl::Reload()
 {
     if (m_web->page)
-        m_web->page->triggerAction(QWebEnginePage::Reload);
+        m_web->page->Reload();
 }
 
 std::u16string IQVWebCtrl::GetAddress() const
 {
-    return m_web->page ? m_web->page->url().toString().toStdU16String() : std::u16string();
+    return m_web->page ? m_web->page->Address().toString().toStdU16String() : std::u16string();
 }
 
 void IQVWebCtrl::SetCacheFolder(std::u16string_view path) { m_web->folder = FS::ConvertToPureFile(path); }
@@ -127,13 +83,17 @@ bool IQVWebCtrl::SetCookie(std::u16string_view address, std::u16string_view name
     QNetworkCookie cookie(ToQt(name).toUtf8(), ToQt(value).toUtf8());
     cookie.setDomain(owner);
     cookie.setPath(ToQt(path));
-    ProfileOf(m_web->folder)->cookieStore()->setCookie(cookie, url);
+    cookie.setSecure(url.scheme() == u"https");
+    if (m_web->page)
+        m_web->page->SetCookie(cookie, url);
+    else
+        m_web->cookies.emplace_back(cookie, url);
     return true;
 }
 
 void IQVWebCtrl::RegisterScriptFunctions(const std::vector<std::u16string>& names, bool replace)
 {
-    QStringList& known = m_web->functions->names;
+    QStringList& known = m_web->owner->functions;
     if (replace)
         known.clear();
     for (const auto& name : names)
@@ -142,7 +102,7 @@ void IQVWebCtrl::RegisterScriptFunctions(const std::vector<std::u16string>& name
         m_web->page->MakeFunctions();
 }
 
-void IQVWebCtrl::SetScriptHost(IWebJSHost* host) { m_web->functions->host = host; }
+void IQVWebCtrl::SetScriptHost(IWebJSHost* host) { m_web->owner->host = host; }
 
 uint32_t IQVWebCtrl::CallPageFunction(std::u16string_view name, const std::vector<std::u16string>& arguments,
                                       IWebJavaScriptCallback* callback)
@@ -158,15 +118,14 @@ uint32_t IQVWebCtrl::CallPageFunction(std::u16string_view name, const std::vecto
 
 bool IQVWebCtrl::OnNativeEvent(QVNativeEvent& event)
 {
-    // A page that is not on the screen does not notice by itself.
     if (event.event->type() == QEvent::FocusOut && m_web->page)
-        m_web->page->runJavaScript(QStringLiteral("document.activeElement && document.activeElement.blur()"));
+        m_web->page->LoseFocus();
     return IQVHosted::OnNativeEvent(event);
 }
 
 void IQVWebCtrl::OnDestroy()
 {
-    m_web->functions->host = nullptr;
+    *m_web->owner = {};
     m_web->page = nullptr;
     Host(nullptr);
     IQVHosted::OnDestroy();

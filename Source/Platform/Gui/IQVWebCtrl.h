@@ -10,7 +10,8 @@ struct IWebJSHost final : EventSet<IWebJSHost>
 {
     static constexpr GUID iid = "{CCB83E50-3D26-4DEB-9AC5-7A149D9E14DE}"_guid;
 
-    // Arguments and result are texts or numbers; what a page passes besides is empty.
+    // Arguments and result are texts, numbers or flags; what a page passes besides is empty. All pages stand
+    // still until the call returns, so a modal window that shows one is opened from a task.
     Event<std::u16string_view /*function*/, const std::vector<KZValue>& /*arguments*/, KZValue* /*result*/>
         JSInvoke;
 };
@@ -23,7 +24,14 @@ struct IWebJavaScriptCallback final : EventSet<IWebJavaScriptCallback>
     Event<uint32_t /*cookie*/, const KZValue& /*result*/> OnResult;
 };
 
-// A web page. The engine starts with the first one that is loaded.
+// Whether a page may come from the cache.
+enum class QVCache
+{
+    Use,
+    Bypass
+};
+
+// A web page. The engine is loaded with the first one.
 struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
 {
     static constexpr GUID iid = "{2E9028FA-E320-4F46-BF87-1CF3FA04EE8A}"_guid;
@@ -31,14 +39,15 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
     IQVWebCtrl();
     ~IQVWebCtrl() override;
 
-    // Raises QVEvent::PageLoaded at its end.
-    void Load(std::u16string_view address);
+    // Raises QVEvent::PageLoaded at its end. From here on, the page that is still shown is not served.
+    void Load(std::u16string_view address, QVCache cache = QVCache::Use);
     void Reload();
     // Of the page that is shown.
     std::u16string GetAddress() const;
     // Where the control keeps what pages store. Comes before everything else; without it, nothing is kept.
     void SetCacheFolder(std::u16string_view path);
-    // False, and nothing set, when the domain does not fit the address.
+    // False, and nothing set, when the domain does not fit the address. A cookie reaches no file, and one for
+    // an https address travels by https alone.
     bool SetCookie(std::u16string_view address, std::u16string_view name, std::u16string_view value,
                    std::u16string_view domain, std::u16string_view path);
 
@@ -54,5 +63,7 @@ protected:
     void OnDestroy() override;
 
 private:
+    bool MakePage();
+
     const std::unique_ptr<QVWebState> m_web;
 };

@@ -1,6 +1,13 @@
 #include "Platform/Gui/IQVWebCtrl.h"
 #include "Tests/Fixtures/HttpReceiver.h"
+#include "Tests/Fixtures/PageDriver.h"
 #include "Tests/Platform/Gui/GuiTest.h"
+
+#include <QDesktopServices>
+#include <QTextBrowser>
+
+#include <filesystem>
+#include <fstream>
 
 // A page from a real server in a window, and a host that notes its calls.
 class WebCtrlTest : public GuiTest
@@ -22,6 +29,10 @@ protected:
                 *result = u"房\"42";
             if (function == u"CloseWindow")
                 window->Destroy();
+            if (function == u"ShowBox")
+                GoUnderABox();
+            if (function == u"Next")
+                page->Load(server.Url("/next"));
         };
         page->SetScriptHost(host);
         page->RegisterScriptFunctions({u"Tell", u"GetRoomId"}, true);
@@ -33,6 +44,21 @@ protected:
         loaded = 0;
         page->Load(server.Url("/page"));
         EXPECT_TRUE(TurnUntil(loop, [&] { return loaded > 0; }));
+    }
+
+    // As when the room closes while a box is open: the control goes, and the box's loop turns on.
+    void GoUnderABox()
+    {
+        const auto box = Make<IQVStandardWin>();
+        box->Create(nullptr);
+        loop.PostTask(
+            [&]
+            {
+                page->Destroy();
+                loop.RunPending();
+                box->Close();
+            });
+        box->ShowModal();
     }
 
     HttpReceiver server;
@@ -78,6 +104,7 @@ TEST_F(WebCtrlTest, CallsThePageWithValues)
 
 TEST_F(WebCtrlTest, SendsCookiesOnlyWhereTheyBelong)
 {
+    page->SetCacheFolder(folder.path); // a jar of its own
     struct
     {
         const char16_t* address;
@@ -102,6 +129,14 @@ TEST_F(WebCtrlTest, SendsCookiesOnlyWhereTheyBelong)
     EXPECT_TRUE(page->SetCookie(server.Url("/page"), u"uin", u"42", u"127.0.0.1", u"/"));
     Load("hello");
     EXPECT_EQ(server.Requests()[0].Header("Cookie"), "uin=42");
+
+    // The engine trusts the line to this machine, and so its page is asked what would travel on another one.
+    EXPECT_TRUE(page->SetCookie(u"https://127.0.0.1/", u"skey", u"secret", u"127.0.0.1", u"/"));
+    Load("<p></p><script>cookieStore.getAll().then(all => document.querySelector('p').innerText ="
+         "all.filter(one => !one.secure).map(one => one.name) + ';')</script>");
+    PageDriver browser(page);
+    EXPECT_TRUE(browser.Shows("p", ";"));
+    EXPECT_EQ(browser.GetText("p"), "uin;");
 }
 
 TEST_F(WebCtrlTest, IsPaintedAndUsedLikeAnyElement)
@@ -132,4 +167,93 @@ TEST_F(WebCtrlTest, IsPaintedAndUsedLikeAnyElement)
     EXPECT_TRUE(TurnUntil(loop, [&] { return calls.ends_with("Tell left;"); })) << calls;
     page->SetAlpha(128);
     EXPECT_EQ(person->GetPixel({290, 190}), 0xFF800000);
+}
+
+TEST_F(WebCtrlTest, OutlivesTheCallsOfItsPage)
+{
+    page->RegisterScriptFunctions({u"ShowBox"}, false);
+    Load("");
+    page->CallPageFunction(u"ShowBox", {});
+    EXPECT_TRUE(TurnUntil(loop, [&] { return page->IsDestroyed(); }));
+    EXPECT_EQ(calls, "ShowBox;");
+}
+
+TEST_F(WebCtrlTest, HearsNoMoreOfAPageThatIsBeingReplaced)
+{
+    page->RegisterScriptFunctions({u"Next"}, false);
+    server.Answer("/next",
+                  {.headers = "Content-Type: text/html\r\n", .body = "<p><script>Tell('new')</script>"});
+    Load("<script>Next(); Tell('old')</script>");
+    PageDriver browser(page);
+    browser.GetText("p");
+    EXPECT_EQ(calls, "Next;Tell new;");
+
+    page->Load(server.Url("/next#below"));
+    browser.Run("Tell('the same')");
+    EXPECT_EQ(calls, "Next;Tell new;Tell the same;");
+}
+
+TEST_F(WebCtrlTest, HandsNoLinkToTheSystem)
+{
+    // Any object with a signal for an address can stand in for the system's opener.
+    QTextBrowser opener;
+    int opened = 0;
+    QObject::connect(&opener, &QTextBrowser::anchorClicked, [&] { ++opened; });
+    QDesktopServices::setUrlHandler("corvane", &opener, "anchorClicked");
+    server.Answer("/next", {.headers = "Content-Type: text/html\r\n", .body = "<p>arrived</p>"});
+    Load(R"(<a id="evil" href="corvane://startupapp/?roomId=1&evil=2">room</a>
+            <div style="height:900px"></div><a id="next" href="/next">next</a>)");
+    PageDriver browser(window);
+    browser.Click("#evil");
+    browser.Click("#next");
+    EXPECT_EQ(browser.GetText("p"), "arrived");
+    EXPECT_EQ(opened, 0);
+    QDesktopServices::unsetUrlHandler("corvane");
+}
+
+TEST_F(WebCtrlTest, TakesEachClickOnceHoweverEarly)
+{
+    server.Answer("/page", {.headers = "Content-Type: text/html\r\n",
+                            .body = R"html(<div onclick="Tell('box')" style="width:50px;height:50px"></div>
+                                <input disabled style="opacity:0">)html"});
+    page->SetPos(60, 40);
+    page->Load(server.Url("/page"));
+    PageDriver browser(page);
+    for (const char* selector : {"div", "input", "div"})
+        browser.Click(selector);
+    EXPECT_EQ(calls, "Tell box;Tell box;");
+}
+
+TEST_F(WebCtrlTest, WritesNoCookieToAFile)
+{
+    page->SetCacheFolder(folder.path + u"/pages");
+    page->SetCookie(server.Url("/page"), u"skey", u"secret", u"127.0.0.1", u"/");
+    Load("hello");
+    EXPECT_EQ(server.Requests().at(0).Header("Cookie"), "skey=secret");
+    // The engine would make its file now, and fill it within a minute.
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder.path + u"/pages"))
+        EXPECT_NE(file.path().filename(), "Cookies");
+}
+
+TEST(TheWebEngine, IsLoadedWithTheFirstPage)
+{
+    const auto isLoaded = []
+    {
+        std::ostringstream libraries;
+        libraries << std::ifstream("/proc/self/maps").rdbuf();
+        return libraries.str().find("WebEngineCore") != std::string::npos;
+    };
+    const auto tell = [&]
+    {
+        const auto page = Make<IQVWebCtrl>();
+        page->RegisterScriptFunctions({u"Tell"}, true);
+        page->SetCookie(u"http://127.0.0.1/", u"uin", u"42", u"127.0.0.1", u"/");
+        std::cerr << "cookie " << isLoaded();
+        page->Load(u"about:blank");
+        std::cerr << ", page " << isLoaded() << std::endl;
+        _exit(0);
+    };
+    // In a process that has seen no page yet.
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(tell(), testing::ExitedWithCode(0), "cookie 0.*, page 1");
 }

@@ -11,7 +11,9 @@
 
 using namespace Util::QV::DPI;
 
-QVHostedWidget::QVHostedWidget(IQVElement& element, QWidget* widget) : m_element(element), m_widget(widget)
+QVHostedWidget::QVHostedWidget(IQVElement& element, QWidget* widget)
+    : m_element(element),
+      m_widget(widget, std::mem_fn(&QObject::deleteLater)) // its own event may be the reason
 {
     widget->setAttribute(Qt::WA_DontShowOnScreen);
     widget->setAttribute(Qt::WA_TranslucentBackground);
@@ -25,8 +27,6 @@ QVHostedWidget::~QVHostedWidget()
     m_ear = nullptr;
     m_widget->removeEventFilter(this);
     m_widget->hide();
-    // Its own event may be the reason.
-    m_widget->deleteLater();
 }
 
 bool QVHostedWidget::eventFilter(QObject*, QEvent* event)
@@ -96,7 +96,7 @@ bool QVHostedWidget::Pass(const QVNativeEvent& event)
 QWidget* QVHostedWidget::At(QPointF position) const
 {
     QWidget* const child = m_widget->childAt(position.toPoint());
-    return child ? child : m_widget;
+    return child ? child : m_widget.get();
 }
 
 bool QVHostedWidget::PassMouse(const QMouseEvent& event, QPointF position)
@@ -107,7 +107,7 @@ bool QVHostedWidget::PassMouse(const QMouseEvent& event, QPointF position)
 
     const QPointer<QWidget> target = m_pressed ? m_pressed.data() : At(position);
     m_pressed = event.buttons() ? target : nullptr;
-    QMouseEvent copy(event.type(), target->mapFrom(m_widget, position), event.globalPosition(),
+    QMouseEvent copy(event.type(), target->mapFrom(&Widget(), position), event.globalPosition(),
                      event.button(), event.buttons(), event.modifiers(), event.pointingDevice());
     copy.setTimestamp(event.timestamp()); // tells double clicks
     QApplication::sendEvent(target, &copy);
@@ -123,7 +123,7 @@ void QVHostedWidget::Leave()
 bool QVHostedWidget::PassWheel(const QWheelEvent& event, QPointF position)
 {
     QWidget* const target = At(position);
-    QWheelEvent copy(target->mapFrom(m_widget, position), event.globalPosition(), event.pixelDelta(),
+    QWheelEvent copy(target->mapFrom(&Widget(), position), event.globalPosition(), event.pixelDelta(),
                      event.angleDelta(), event.buttons(), event.modifiers(), event.phase(), event.inverted());
     QApplication::sendEvent(target, &copy);
     return copy.isAccepted();
@@ -144,7 +144,7 @@ bool QVHostedWidget::PassKeys(QEvent& event)
 QWidget* QVHostedWidget::KeyTarget() const
 {
     QWidget* const proxy = m_widget->focusProxy();
-    return proxy ? proxy : m_widget;
+    return proxy ? proxy : m_widget.get();
 }
 
 bool QVHostedWidget::AnswerInputMethod(QInputMethodQueryEvent& event) const

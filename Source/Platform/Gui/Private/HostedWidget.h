@@ -22,6 +22,8 @@ public:
 
     IQVElement& Element() const { return m_element; }
     QWidget& Widget() const { return *m_widget; }
+    // For a widget that must not be deleted in the middle of something: it stays while this is locked.
+    std::weak_ptr<QWidget> Lease() const { return m_widget; }
     // The receiver of the widget's signals: what it says when this has gone reaches nobody.
     QObject* Ear() const { return m_ear.get(); }
     // Takes size, font and colour from the element.
@@ -48,7 +50,7 @@ private:
     bool AnswerInputMethod(QInputMethodQueryEvent& event) const;
 
     IQVElement& m_element;
-    QWidget* const m_widget;
+    const std::shared_ptr<QWidget> m_widget;
     std::unique_ptr<QObject> m_ear = std::make_unique<QObject>();
     QPointer<QWidget> m_pressed;
     const QVFont* m_font = nullptr;

@@ -1,33 +1,31 @@
 #pragma once
 
-#include "Platform/Gui/IQVWebCtrl.h"
+#include "Platform/Gui/Private/WebEngine.h"
 
 #include <QJsonArray>
 #include <QWebEnginePage>
 
 #include <map>
 
-// What scripts may call, and who serves it. The control cuts the tie when it goes.
-struct QVWebFunctions
-{
-    QStringList names;
-    ComPtr<IWebJSHost> host;
-};
-
 // The page of a web control, and the bridge between its scripts and us.
 //
 // The scripts are constant: they ask for everything else with a prompt, which carries data both ways and,
 // unlike the engine's own channel, gives a page the result of a call inside the call. Only the page itself is
 // answered, not what it frames from elsewhere.
-class QVWebPage final : public QWebEnginePage
+class QVWebPage final : public QWebEnginePage, public IQVWebPage
 {
 public:
-    QVWebPage(QWebEngineProfile* profile, QObject* parent, std::shared_ptr<const QVWebFunctions> functions);
+    QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<const QVWebOwner> owner);
 
-    // There are new functions: the page that is shown gets them, too.
-    void MakeFunctions();
+    QWidget* Widget() const override { return static_cast<QWidget*>(parent()); }
+    QUrl Address() const override { return url(); }
+    void SetCookie(const QNetworkCookie& cookie, const QUrl& address) override;
+    void Load(const QUrl& address, QVCache cache) override;
+    void Reload() override;
+    void MakeFunctions() override;
     void CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
-                      ComPtr<IWebJavaScriptCallback> callback);
+                      ComPtr<IWebJavaScriptCallback> callback) override;
+    void LoseFocus() override;
 
 private:
     bool javaScriptPrompt(const QUrl& origin, const QString& message, const QString& request,
@@ -39,8 +37,13 @@ private:
     {
     }
 
+    void OnLoaded();
     QJsonValue Answer(const QJsonArray& request);
+    QJsonValue Serve(const QJsonArray& request);
 
-    const std::shared_ptr<const QVWebFunctions> m_functions;
+    const std::shared_ptr<const QVWebOwner> m_owner;
     std::map<uint32_t, QJsonArray> m_calls; // into the page, by cookie; until it takes them
+    // Another document was asked for and has not begun: what the old one still says is not meant for its
+    // successor.
+    bool m_isReplaced = false;
 };

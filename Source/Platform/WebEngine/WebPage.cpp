@@ -1,6 +1,9 @@
-#include "Platform/Gui/Private/WebPage.h"
+#include "Platform/WebEngine/WebPage.h"
 
 #include <QJsonDocument>
+#include <QWebEngineCookieStore>
+#include <QWebEngineHttpRequest>
+#include <QWebEngineProfile>
 #include <QWebEngineScript>
 #include <QWebEngineScriptCollection>
 
@@ -8,10 +11,10 @@ namespace
 {
 constexpr char16_t bridge[] = u"zr.bridge";
 
-// Makes our functions, and leaves those that are there.
+// Makes our functions, and leaves those that are there. A new document asks with "begin".
 const QString makeFunctions = QStringLiteral(R"((() => {
     const ask = (...request) => JSON.parse(prompt("zr.bridge", JSON.stringify(request)))[0];
-    for (const name of ask("functions"))
+    for (const name of ask("%1"))
         window[name] = (...values) => ask("call", name, ...values);
 })())");
 
@@ -39,6 +42,8 @@ QJsonValue ToScript(const KZValue& value)
         return {};
     if (value.IsText())
         return QString::fromStdU16String(value.Text());
+    if (value.IsFlag())
+        return value.Number<bool>();
     return qint64(value.Number<int64_t>());
 }
 
@@ -48,19 +53,53 @@ bool IsSameOrigin(const QUrl& a, const QUrl& b)
 }
 } // namespace
 
-QVWebPage::QVWebPage(QWebEngineProfile* profile, QObject* parent,
-                     std::shared_ptr<const QVWebFunctions> functions)
-    : QWebEnginePage(profile, parent),
-      m_functions(std::move(functions))
+QVWebPage::QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<const QVWebOwner> owner)
+    : QWebEnginePage(profile, view),
+      m_owner(std::move(owner))
 {
     QWebEngineScript script;
-    script.setSourceCode(makeFunctions);
+    script.setSourceCode(makeFunctions.arg(u"begin"));
     script.setInjectionPoint(QWebEngineScript::DocumentCreation);
     script.setWorldId(QWebEngineScript::MainWorld);
     scripts().insert(script);
+    connect(this, &QWebEnginePage::loadFinished, this, &QVWebPage::OnLoaded);
 }
 
-void QVWebPage::MakeFunctions() { runJavaScript(makeFunctions); }
+void QVWebPage::SetCookie(const QNetworkCookie& cookie, const QUrl& address)
+{
+    profile()->cookieStore()->setCookie(cookie, address);
+}
+
+void QVWebPage::Load(const QUrl& address, QVCache cache)
+{
+    if (!address.hasFragment() || !address.matches(url(), QUrl::RemoveFragment))
+        m_isReplaced = true;
+    QWebEngineHttpRequest request(address);
+    if (cache == QVCache::Bypass)
+        request.setHeader("Cache-Control", "no-cache");
+    load(request);
+}
+
+void QVWebPage::Reload()
+{
+    m_isReplaced = true;
+    triggerAction(QWebEnginePage::Reload);
+}
+
+void QVWebPage::OnLoaded()
+{
+    const auto held = m_owner->widget.lock();
+    if (const auto tell = m_owner->onLoaded)
+        tell();
+}
+
+// A page that is not on the screen does not notice by itself.
+void QVWebPage::LoseFocus()
+{
+    runJavaScript(QStringLiteral("document.activeElement && document.activeElement.blur()"));
+}
+
+void QVWebPage::MakeFunctions() { runJavaScript(makeFunctions.arg(u"functions")); }
 
 void QVWebPage::CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
                              ComPtr<IWebJavaScriptCallback> callback)
@@ -82,6 +121,7 @@ bool QVWebPage::javaScriptPrompt(const QUrl& origin, const QString& message, con
 {
     if (message != bridge || !IsSameOrigin(origin, url()))
         return false;
+    const auto held = m_owner->widget.lock();
     const QJsonValue value = Answer(QJsonDocument::fromJson(request.toUtf8()).array());
     *answer = QString::fromUtf8(QJsonDocument(QJsonArray{value}).toJson(QJsonDocument::Compact));
     return true;
@@ -90,20 +130,27 @@ bool QVWebPage::javaScriptPrompt(const QUrl& origin, const QString& message, con
 QJsonValue QVWebPage::Answer(const QJsonArray& request)
 {
     const QString what = request.at(0).toString();
-    if (what == u"functions")
-        return QJsonArray::fromStringList(m_functions->names);
+    if (what == u"begin")
+        m_isReplaced = false;
+    if (what == u"begin" || what == u"functions")
+        return QJsonArray::fromStringList(m_owner->functions);
     if (what == u"take")
     {
         const auto call = m_calls.extract(uint32_t(request.at(1).toInteger()));
-        return call ? call.mapped() : QJsonArray();
+        return call && !m_isReplaced ? call.mapped() : QJsonArray();
     }
+    return what == u"call" && !m_isReplaced ? Serve(request) : QJsonValue();
+}
+
+QJsonValue QVWebPage::Serve(const QJsonArray& request)
+{
     const QString function = request.at(1).toString();
-    if (what != u"call" || !m_functions->names.contains(function) || !m_functions->host)
+    const ComPtr<IWebJSHost> host = m_owner->host;
+    if (!host || !m_owner->functions.contains(function))
         return {};
     std::vector<KZValue> arguments;
     for (qsizetype i = 2; i < request.size(); ++i)
         arguments.push_back(FromScript(request.at(i).toVariant()));
-    const ComPtr<IWebJSHost> host = m_functions->host;
     KZValue result;
     ::Call(host.Get(), &IWebJSHost::JSInvoke, function.toStdU16String(), arguments, &result);
     return ToScript(result);
