@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Ctrl/WebView/ZRWebView.h"
 
 #include "Tests/Fixtures/HttpReceiver.h"
+#include "Tests/Fixtures/PageDriver.h"
 #include "Tests/ZRMain_old/App/Ctrl/CtrlTest.h"
 #include "VUdod/Base/Util/Env.h"
 #include "ZRMain_old/App/Include/IZRActivityLayerPlugin.h"
@@ -14,6 +15,24 @@ struct PayWindow final : ComClass<IZRPayWindowMgr>
 {
     void ShowPayWindow(ZRPayPage, std::u16string_view wanted) override { query = wanted; }
     std::u16string query;
+};
+
+struct Layers final : ComClass<IZRPluginImpl<IZRActivityLayerPlugin>>
+{
+    void OnInit() override {}
+    void ShowWindows(std::u16string_view configuration) override
+    {
+        asked += u"windows " + std::u16string(configuration) + u";";
+    }
+    void ShowLayer(std::u16string_view name, bool show) override
+    {
+        asked += (show ? u"show " : u"hide ") + std::u16string(name) + u";";
+    }
+    void DestroyLayer(std::u16string_view name) override
+    {
+        asked += u"destroy " + std::u16string(name) + u";";
+    }
+    std::u16string asked;
 };
 
 // A page from a real server. Its owner serves "Tell", and notes what arrives there.
@@ -82,40 +101,78 @@ TEST_F(WebViewTest, LetsItsPagesReachTheRoom)
     EXPECT_EQ(profiles->shown, 2002u);
     EXPECT_EQ(pay->query, u"from=page");
 
+    EXPECT_THAT(Run(R"(Tell(String(RegisterJsPush("a")), String(UnRegisterJsPush("a"))))"),
+                ElementsAre("Tell true true"));
+
     Run(R"(OpenRoom("520"); OpenRoom("520&roomId=1", "7"); OpenRoom("520", "7"))");
     EXPECT_THAT(log.Take("HostShell"), ElementsAre(HasSubstr("520")));
 }
 
 TEST_F(WebViewTest, LetsItsPagesShowAndHideLayers)
 {
-    struct Layers final : ComClass<IZRPluginImpl<IZRActivityLayerPlugin>>
-    {
-        void OnInit() override {}
-        void ShowWindows(std::u16string_view) override {}
-        void ShowLayer(std::u16string_view name, bool show) override { shown[std::u16string(name)] = show; }
-        void DestroyLayer(std::u16string_view) override {}
-        std::map<std::u16string, bool> shown;
-    };
     const auto layers = Make<Layers>();
     center->plugins[ZRPluginKey::ActivityLayer] = layers;
     Create(seats);
-    Run(R"(ShowElement("a"); HideElement("b"))");
-    EXPECT_THAT(layers->shown, ElementsAre(Pair(u"a", true), Pair(u"b", false)));
+    Run(R"(ShowElement("a"); HideElement("b"); DestroyElement("c"))");
+    EXPECT_EQ(layers->asked, u"show a;hide b;destroy c;");
 }
 
-TEST_F(WebViewTest, ServesNobodyFromAnotherHost)
+TEST_F(WebViewTest, ServesNobodyFromAnotherHostOrPort)
 {
     Enter();
     Create(seats);
-    std::string elsewhere = Util::Convert::Utf8FromWS(web.Url("/elsewhere"));
-    elsewhere.replace(elsewhere.find("127.0.0.1"), 9, "localhost");
-    Answer("/elsewhere", R"(OpenUserInfoCard("2002"); Tell("stranger"); location = ")" +
-                             Util::Convert::Utf8FromWS(web.Url("/back")) + "\"");
+    HttpReceiver neighbour;
+    const std::string stranger = R"(OpenUserInfoCard("2002"); Tell("stranger"); location = ")" +
+                                 Util::Convert::Utf8FromWS(web.Url("/back")) + "\"";
+    Answer("/elsewhere", stranger);
+    neighbour.Answer("/elsewhere",
+                     {.headers = "Content-Type: text/html\r\n", .body = "<script>" + stranger + "</script>"});
     Answer("/back", "Tell('back')");
-    Run("Tell('home'); location = '" + elsewhere + "'");
-    ASSERT_TRUE(Comes(2));
-    EXPECT_THAT(calls, ElementsAre("Tell home", "Tell back"));
-    EXPECT_EQ(profiles->shown, 0u);
+    for (const std::u16string& elsewhere :
+         {Util::Text::ReplaceAll(web.Url("/elsewhere"), u"127.0.0.1", u"localhost"),
+          neighbour.Url("/elsewhere")})
+    {
+        Run("Tell('home'); location = '" + Util::Convert::Utf8FromWS(elsewhere) + "'");
+        ASSERT_TRUE(Comes(2));
+        EXPECT_THAT(calls, ElementsAre("Tell home", "Tell back"));
+        EXPECT_EQ(profiles->shown, 0u);
+    }
+}
+
+TEST_F(WebViewTest, LoadsFromTheWebAlone)
+{
+    Create(seats);
+    for (const char16_t* address :
+         {u"file:///etc/hostname", u"data:text/html,a", u"javascript:Tell()", u"/page", u""})
+        EXPECT_FALSE(view->Load(address)) << Util::Convert::Utf8FromWS(address);
+    EXPECT_EQ(view->GetAddress(), u"");
+}
+
+TEST_F(WebViewTest, DropsWhatItsPageAskedForWhenRoomOrViewGoFirst)
+{
+    const auto layers = Make<Layers>();
+    center->plugins[ZRPluginKey::ActivityLayer] = layers;
+    ZRScriptBridge bridge(*view, seats);
+    const auto ask = [&](std::u16string_view function, const std::vector<KZValue>& arguments)
+    {
+        KZValue result;
+        bridge.Invoke(function, arguments, &result);
+    };
+    ask(u"ShowWindows", {u"first"});
+    EXPECT_EQ(layers->asked, u"");
+    Clock::Advance(0);
+
+    ask(u"ShowWindows", {u"after the room"});
+    seats->Uninit();
+    Clock::Advance(0);
+
+    seats->Init(center);
+    ask(u"ShowWindows", {u"after the view"});
+    ask(u"OpenRoom", {u"520", u"7"});
+    view->Destroy();
+    Clock::Advance(10);
+    EXPECT_EQ(layers->asked, u"windows first;");
+    EXPECT_THAT(log.Take("HostShell"), IsEmpty());
 }
 
 TEST_F(WebViewTest, TellsAPageThatAsksOfANewHost)
@@ -159,30 +216,6 @@ TEST_F(WebViewTest, LeavesAllToAnOwnerWhoWantsIt)
     Enter();
     Create(seats, true);
     EXPECT_THAT(Run("Tell(typeof GetCurrentRoomId)"), ElementsAre("Tell undefined"));
-}
-
-TEST_F(WebViewTest, SignsInOnlyWhereTheKeyBelongs)
-{
-    Create(nullptr);
-    Answer("/page", "");
-    view->LoadWithSessionKey(web.Url("/first"), u"example.com");
-    view->LoadWithSessionKey(web.Url("/page"), u"example.com");
-    Clock::Advance(10);
-    ASSERT_TRUE(TurnUntil(loop, [&] { return loaded == 1; }));
-    view->LoadWithSessionKey(web.Url("/page"), u"127.0.0.1");
-    Clock::Advance(10);
-    ASSERT_TRUE(TurnUntil(loop, [&] { return loaded == 2; }));
-    std::vector<std::string> cookies;
-    for (const auto& request : web.Requests())
-        if (request.head.starts_with("GET /page"))
-            cookies.push_back(request.Header("Cookie"));
-    EXPECT_THAT(cookies, ElementsAre("", "uin=10001001; skey=test"));
-
-    host.settings.sessionKey.clear();
-    view->LoadWithSessionKey(u"http://example.com/other", u"example.com");
-    Clock::Advance(10);
-    EXPECT_EQ(view->GetAddress(), web.Url("/page"));
-    EXPECT_TRUE(view->IsAtHome()) << "the page that stays can still call";
 }
 
 TEST_F(WebViewTest, LoadsNothingWhereTheEnvironmentHasSwitchedPagesOff)

@@ -48,8 +48,7 @@ void OpenRoom(std::u16string_view roomId, std::u16string_view uin)
         u"corvane://StartupApp/?subcmd=Vespera&operate=OpenRoom&loadingshow=0&appName=%s"
         u"&extParam=%s&roomId=%u&fuin=%I64u&fromid=%u",
         ToHex(Util::Convert::GbkFromWS(name)), ToHex("&uiType=1"), *room, *user, ZRUtil::Core::GetFromId());
-    // The page may go with its room.
-    Util::Misc::GetMainThreadLoop()->PostTask([link] { ZRAppUtil::OpenAppLink(link); });
+    ZRAppUtil::OpenAppLink(link);
 }
 } // namespace
 
@@ -93,7 +92,12 @@ const ZRScriptBridge::Function ZRScriptBridge::functions[] = {
      [](const Call& call)
      { call.result = DescribePlace(ZRAppUtil::GetMainWnd(call.plugin), call.texts[0]); }},
     {u"OpenCorvaneUri", 0, nullptr, true},
-    {u"OpenRoom", 2, [](const Call& call) { OpenRoom(call.texts[0], call.texts[1]); }},
+    {u"OpenRoom", 2,
+     [](const Call& call)
+     {
+         // The page goes with its room.
+         call.bridge.Post([room = call.texts[0], uin = call.texts[1]](IZRPlugin*) { OpenRoom(room, uin); });
+     }},
     {u"RegisterJsPush", 1,
      [](const Call& call)
      {
@@ -112,10 +116,10 @@ const ZRScriptBridge::Function ZRScriptBridge::functions[] = {
      [](const Call& call)
      {
          // Perhaps in the place of the page that asks.
-         Util::Misc::GetMainThreadLoop()->PostTask(
-             [layers = GetLayers(call.plugin), configuration = call.texts[0]]
+         call.bridge.Post(
+             [configuration = call.texts[0]](IZRPlugin* plugin)
              {
-                 if (layers)
+                 if (const auto layers = GetLayers(plugin))
                      layers->ShowWindows(configuration);
              });
      }},
@@ -130,7 +134,9 @@ const ZRScriptBridge::Function ZRScriptBridge::functions[] = {
     {u"CloseWindow", 0,
      [](const Call& call)
      {
-         if (const auto window = call.bridge.m_view.GetOwnerWin())
+         if (call.bridge.m_view.onCloseWindow)
+             call.bridge.m_view.onCloseWindow();
+         else if (const auto window = call.bridge.m_view.GetOwnerWin())
              window->Close();
      },
      true},
@@ -156,12 +162,8 @@ std::vector<std::u16string> ZRScriptBridge::GetFunctions()
     return names;
 }
 
-bool ZRScriptBridge::Invoke(std::u16string_view name, const std::vector<KZValue>& arguments, KZValue* result)
+std::vector<std::u16string> ZRScriptBridge::GetTexts(const std::vector<KZValue>& arguments)
 {
-    const auto plugin = m_plugin.Lock();
-    const auto function = std::ranges::find(functions, name, &Function::name);
-    if (!plugin || function == std::end(functions))
-        return false;
     std::vector<std::u16string> texts;
     for (const KZValue& argument : arguments)
     {
@@ -169,9 +171,29 @@ bool ZRScriptBridge::Invoke(std::u16string_view name, const std::vector<KZValue>
             break;
         texts.push_back(argument.Text());
     }
+    return texts;
+}
+
+bool ZRScriptBridge::Invoke(std::u16string_view name, const std::vector<KZValue>& arguments, KZValue* result)
+{
+    const auto plugin = m_plugin.Lock();
+    const auto function = std::ranges::find(functions, name, &Function::name);
+    if (!plugin || function == std::end(functions))
+        return false;
+    const std::vector<std::u16string> texts = GetTexts(arguments);
     if (function->run && texts.size() >= function->textCount)
         function->run({*this, plugin, texts, *result});
     return !function->isAlsoOwners;
+}
+
+void ZRScriptBridge::Post(std::function<void(IZRPlugin* plugin)> task)
+{
+    Util::Misc::GetMainThreadLoop()->PostTask(
+        [view = ComPtr<IQVElement>(&m_view), weakPlugin = m_plugin, task = std::move(task)]
+        {
+            if (const auto plugin = weakPlugin.Lock(); plugin && !view->IsDestroyed())
+                task(plugin);
+        });
 }
 
 void ZRScriptBridge::OnHostChanged(IZRUser* host)

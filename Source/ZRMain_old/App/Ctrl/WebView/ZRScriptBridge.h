@@ -17,6 +17,8 @@ public:
     ZRScriptBridge(ZRWebView& view, IZRPlugin* plugin);
 
     static std::vector<std::u16string> GetFunctions();
+    // The arguments that count: those before the first that is no text.
+    static std::vector<std::u16string> GetTexts(const std::vector<KZValue>& arguments);
     // False when the function is, or is also, the business of the view's owner.
     bool Invoke(std::u16string_view function, const std::vector<KZValue>& arguments, KZValue* result);
 
@@ -26,6 +28,8 @@ private:
     static const Function functions[];
 
     static void ShowLayer(const Call& call, bool show);
+    // Runs after the page's call, unless view or plugin have gone by then.
+    void Post(std::function<void(IZRPlugin* plugin)> task);
     void OnHostChanged(IZRUser* host);
 
     ZRWebView& m_view;

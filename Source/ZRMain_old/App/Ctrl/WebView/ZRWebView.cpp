@@ -1,10 +1,9 @@
 #include "ZRMain_old/App/Ctrl/WebView/ZRWebView.h"
 
-#include "Platform/Core/Encode.h"
+#include "Platform/Core/Log.h"
 #include "Platform/Core/Paths.h"
-#include "Platform/Core/Text.h"
+#include "Platform/Core/WebOrigin.h"
 #include "Platform/Gui/IQVWin.h"
-#include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Env.h"
 #include "VUdod/Base/Util/Report.h"
 
@@ -12,12 +11,6 @@ ZRWebView::ZRWebView()
 {
     m_calls->JSInvoke = [this](std::u16string_view function, const std::vector<KZValue>& arguments,
                                KZValue* result) { OnCall(function, arguments, result); };
-    m_keys->OnSKeyCallback = [this](uint64_t uin, std::u16string_view key, uint32_t error)
-    {
-        m_keys.ResetEvtSrc();
-        if (!error)
-            OnSessionKey(uin, key);
-    };
 }
 
 HRESULT ZRWebView::Create(IQVElement* parent, IKZData* data)
@@ -42,44 +35,34 @@ void ZRWebView::Serve(const std::vector<std::u16string>& functions, IWebJSHost* 
     RegisterScriptFunctions(functions, replace);
 }
 
-bool ZRWebView::Load(std::u16string_view address)
+bool ZRWebView::Load(std::u16string_view address, QVCache cache)
 {
     if (ZRUtil::Env::GetWebViewMode())
     {
         Util::Log::Write(Util::Log::Failure, u"WebView", u"load url but web ctrl not created\n");
         return false;
     }
+    if (!WebOrigin::Of(address))
+    {
+        Util::Log::Write(Util::Log::Failure, u"WebView", u"webkit Load url %s failed\n", address);
+        return false;
+    }
     ZRUtil::Report::ReportAction(u"webview", 0, 0, 0, u"webkit", address);
+    // A load would only scroll to an address with a "#".
+    const bool isAgain = address == m_address && address == GetAddress() && cache == QVCache::Use;
     m_address = address;
-    IQVWebCtrl::Load(address);
+    if (isAgain)
+        Reload();
+    else
+        IQVWebCtrl::Load(address, cache);
     return true;
-}
-
-void ZRWebView::LoadWithSessionKey(std::u16string_view address, std::u16string_view cookieDomain)
-{
-    const auto keys = ZRUtil::Core::GetKeyMgr();
-    if (!keys)
-        return;
-    m_signInAddress = address;
-    m_cookieDomain = cookieDomain;
-    m_keys.SetEvtSrc(keys);
-    keys->RequestSKey();
-}
-
-void ZRWebView::OnSessionKey(uint64_t uin, std::u16string_view key)
-{
-    const std::pair<std::u16string_view, std::u16string> cookies[] = {{u"uin", Util::Text::FromNumber(uin)},
-                                                                      {u"skey", std::u16string(key)}};
-    for (const auto& [name, value] : cookies)
-        if (!SetCookie(m_signInAddress, name, value, m_cookieDomain, u"/"))
-            Util::Log::Write(Util::Log::Failure, u"WebView", u"no cookie %s for %s", name, m_signInAddress);
-    Load(m_signInAddress);
 }
 
 bool ZRWebView::IsAtHome() const
 {
-    const std::u16string home = Util::Encode::GetUrlHost(m_address);
-    return !home.empty() && home == Util::Encode::GetUrlHost(GetAddress());
+    const auto home = WebOrigin::Of(m_address);
+    const auto shown = WebOrigin::Of(GetAddress());
+    return home && shown && home->Covers(*shown);
 }
 
 // One call may close the window, and all that belongs to it.

@@ -1,18 +1,11 @@
 #pragma once
 
-#include "Platform/Core/EventSource.h"
 #include "Platform/Gui/IQVWebCtrl.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
-#include "VUdod/Include/ZR/Core/IZRKeyMgr.h"
 #include "ZRMain_old/App/Ctrl/WebView/ZRScriptBridge.h"
 
 // A web page in the room. It can call functions, its owner's and those of ZRScriptBridge, but only while it
-// is on the host that the view was told to load.
-//
-//     m_page->SetPlugin(plugin);
-//     m_page->Create(Find(u"PageFrame"));
-//     m_page->Serve({u"OpenFirstChargeWnd"}, m_scripts);
-//     m_page->LoadWithSessionKey(address, KZLoadString(u"CookieDomain_Activity", u"platform"));
+// is on the server that the view was told to load. Features show theirs by way of ZRSignedInPage.
 class ZRWebView : public ControlBase<IQVWebCtrl>
 {
 public:
@@ -27,25 +20,21 @@ public:
     // The owner's functions. They may take the place of all others.
     void Serve(const std::vector<std::u16string>& functions, IWebJSHost* owner, bool replace = false);
 
-    // False where the environment has switched web pages off.
-    bool Load(std::u16string_view address);
-    // Signs the page in first, by cookies that go to this domain alone. Without a session key, nothing is
-    // loaded.
-    void LoadWithSessionKey(std::u16string_view address, std::u16string_view cookieDomain);
+    // False for what is no http or https address, and where the environment has switched web pages off. The
+    // address that is loaded already is loaded again.
+    bool Load(std::u16string_view address, QVCache cache = QVCache::Use);
 
     bool IsAtHome() const;
 
+    // What the bridge does for "CloseWindow", in place of closing the window around the view.
+    std::function<void()> onCloseWindow;
+
 private:
     void OnCall(std::u16string_view function, const std::vector<KZValue>& arguments, KZValue* result);
-    void OnSessionKey(uint64_t uin, std::u16string_view key);
 
     std::u16string m_address;
-    // What is loaded when the session key has come.
-    std::u16string m_signInAddress;
-    std::u16string m_cookieDomain;
     WeakPtr<IZRPlugin> m_plugin;
     std::unique_ptr<ZRScriptBridge> m_bridge;
     ComPtr<IWebJSHost> m_owner;
     SinkPtr<IWebJSHost> m_calls;
-    EventSink<IZRKeyMgrEvt> m_keys;
 };

@@ -1,0 +1,136 @@
+#include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
+
+#include "Platform/Core/StringTable.h"
+#include "Platform/Core/Text.h"
+#include "Platform/Core/WebOrigin.h"
+#include "Platform/Gui/IQVWin.h"
+#include "VUdod/Base/Util/Core.h"
+
+ZRSignedInPage::ZRSignedInPage()
+{
+    m_calls->JSInvoke = [this](std::u16string_view name, const std::vector<KZValue>& arguments, KZValue*)
+    { OnCall(name, arguments); };
+    m_keys->OnSKeyCallback = [this](uint64_t uin, std::u16string_view key, uint32_t error)
+    {
+        m_keys.ResetEvtSrc();
+        if (error)
+            Util::Log::Write(Util::Log::Failure, u"WebView", u"no session key, error %u", error);
+        else
+            OnKey(uin, key);
+    };
+}
+
+ZRSignedInPage::~ZRSignedInPage() { Drop(); }
+
+void ZRSignedInPage::Drop()
+{
+    m_wish.reset();
+    m_closing.Erase();
+    if (const auto view = std::exchange(m_view, nullptr))
+        view->Destroy();
+}
+
+bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
+{
+    Drop();
+    if (!frame || frame->IsDestroyed())
+        return false;
+    m_manner = std::move(manner);
+    m_view = Make<ZRWebView>();
+    m_view->SetPlugin(std::exchange(m_manner.bridgeTo, nullptr));
+    m_view->Create(frame);
+    m_view->onCloseWindow = [this] { Close(); };
+    if (m_manner.isSeeThrough)
+        m_view->SetBackgroundColor(0);
+    std::vector<std::u16string> names;
+    for (const Function& function : m_manner.functions)
+        names.push_back(function.name);
+    m_view->Serve(names, m_calls);
+    return true;
+}
+
+// --- Key, cookies, page
+
+void ZRSignedInPage::Load(std::u16string_view address)
+{
+    m_closing.Erase();
+    AskForKey({std::u16string(address), true});
+}
+
+void ZRSignedInPage::SignIn(std::u16string_view address) { AskForKey({std::u16string(address), false}); }
+
+void ZRSignedInPage::AskForKey(Wish wish)
+{
+    if (!IsThere())
+        return;
+    m_wish = std::move(wish);
+    if (m_manner.askForKey)
+        m_manner.askForKey(
+            [this, view = m_view](uint64_t uin, std::u16string_view key)
+            {
+                // While the view is there, so is this page.
+                if (!view->IsDestroyed())
+                    OnKey(uin, key);
+            });
+    else if (const auto keys = ZRUtil::Core::GetKeyMgr())
+    {
+        m_keys.SetEvtSrc(keys);
+        keys->RequestSKey();
+    }
+}
+
+void ZRSignedInPage::OnKey(uint64_t uin, std::u16string_view key)
+{
+    const auto wish = std::exchange(m_wish, std::nullopt);
+    if (!wish || !IsThere())
+        return;
+    SetCookies(wish->address, uin, key);
+    if (wish->loads)
+        m_view->Load(wish->address, m_manner.cache);
+}
+
+void ZRSignedInPage::SetCookies(std::u16string_view address, uint64_t uin, std::u16string_view key)
+{
+    const std::u16string domain = KZLoadString(m_manner.cookieDomain, u"platform");
+    const auto set = [&](std::u16string_view name, std::u16string_view value)
+    { return m_view->SetCookie(address, name, value, domain, u"/"); };
+    const auto origin = WebOrigin::Of(address);
+    if (!origin || !origin->KeepsSecrets() ||
+        !set(u"uin", m_manner.uinPrefix + Util::Text::FromNumber(uin)) || !set(u"skey", key))
+        Util::Log::Write(Util::Log::Failure, u"WebView", u"no cookies for %s", address);
+}
+
+void ZRSignedInPage::LoadAtOnce(std::u16string_view address)
+{
+    m_closing.Erase();
+    if (IsThere())
+        m_view->Load(address, m_manner.cache);
+}
+
+// --- What the page asks for
+
+void ZRSignedInPage::OnCall(std::u16string_view name, const std::vector<KZValue>& arguments)
+{
+    const auto function = std::ranges::find(m_manner.functions, name, &Function::name);
+    if (function == m_manner.functions.end())
+        return;
+    // A copy: the handler may end this page.
+    const auto run = function->run;
+    run(ZRScriptBridge::GetTexts(arguments));
+}
+
+void ZRSignedInPage::Close()
+{
+    if (IsThere())
+        m_closing.SetTimeout(m_manner.closeDelay);
+}
+
+void ZRSignedInPage::OnCloseDue()
+{
+    if (!IsThere())
+        return;
+    if (const auto close = m_manner.close)
+        close();
+    else if (const auto window = m_view->GetOwnerWin())
+        window->Close();
+}

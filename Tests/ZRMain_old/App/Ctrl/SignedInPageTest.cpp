@@ -1,0 +1,177 @@
+#include "Platform/Core/StringTable.h"
+#include "Tests/Fixtures/HttpReceiver.h"
+#include "Tests/Fixtures/PageDriver.h"
+#include "Tests/ZRMain_old/App/Ctrl/CtrlTest.h"
+#include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
+
+using namespace testing;
+using Util::Convert::Utf8FromWS;
+
+namespace
+{
+// A page from a real server, in a frame of the window.
+class SignedInPageTest : public CtrlTest
+{
+protected:
+    SignedInPageTest()
+    {
+        frame->Create(window);
+        frame->SetFillParent(true);
+        Answer("/page", "<button onclick='CloseWindow(); CloseWindow()'>close</button>");
+    }
+
+    void Answer(const std::string& path, const std::string& html, const std::string& headers = "")
+    {
+        web.Answer(path, {.headers = "Content-Type: text/html\r\n" + headers, .body = html});
+    }
+    // "path cookies" of each request since the last call, when the page is loaded.
+    std::vector<std::string> TakeRequests()
+    {
+        PageDriver(frame).WaitUntilLoaded();
+        std::vector<std::string> seen;
+        for (const auto requests = web.Requests(); m_taken < requests.size(); ++m_taken)
+            if (const std::string& head = requests[m_taken].head; !head.starts_with("GET /favicon"))
+                seen.push_back(head.substr(4, head.find(" HTTP") - 3) + requests[m_taken].Header("Cookie"));
+        return seen;
+    }
+    std::u16string GetAddress() { return Query<IQVWebCtrl>(frame->GetChildren().at(0))->GetAddress(); }
+
+    HttpReceiver web;
+    const ComPtr<IQVFrame> frame = Make<IQVFrame>();
+    std::optional<ZRSignedInPage> page{std::in_place};
+    // A source of keys that the test answers.
+    std::vector<ZRSignedInPage::KeyAnswer> asked;
+    const std::function<void(ZRSignedInPage::KeyAnswer)> askTheTest = [this](auto answer)
+    { asked.push_back(answer); };
+
+private:
+    size_t m_taken = 0;
+};
+} // namespace
+
+TEST_F(SignedInPageTest, SignsInOnlyWhereTheKeyBelongs)
+{
+    KZSetString(u"CookieDomain_Other", u"platform", u"example.com");
+    page->Create(frame, {.cookieDomain = u"CookieDomain_Other"});
+    page->Load(web.Url("/first"));
+    page->Load(web.Url("/page"));
+    EXPECT_THAT(TakeRequests(), ElementsAre("/page "));
+
+    page->SignIn(u"https://pay.example.com/");
+    Clock::Advance(10);
+    page->SignIn(u"http://pay.example.com/");
+    Clock::Advance(10);
+    EXPECT_THAT(log.Take("WebView"), ElementsAre("no cookies for " + Utf8FromWS(web.Url("/page")),
+                                                 "no cookies for http://pay.example.com/"));
+
+    page->Create(frame, {});
+    page->Load(web.Url("/page"));
+    EXPECT_THAT(TakeRequests(), ElementsAre("/page uin=o10001001; skey=test"));
+    bool isHeard = false;
+    page->Create(frame, {.functions = {{u"Tell", [&] { isHeard = true; }}}, .uinPrefix = u""});
+    page->Load(web.Url("/page"));
+    EXPECT_THAT(TakeRequests(), ElementsAre(AllOf(HasSubstr("uin=10001001"), HasSubstr("skey=test"))));
+
+    host.settings.sessionKey.clear();
+    page->Load(u"http://example.com/other");
+    Clock::Advance(10);
+    EXPECT_EQ(GetAddress(), web.Url("/page"));
+    PageDriver(frame).Run("Tell()");
+    EXPECT_TRUE(isHeard) << "the page that stays can still call";
+}
+
+TEST_F(SignedInPageTest, DropsAKeyThatComesTooLate)
+{
+    page->Create(frame, {.askForKey = askTheTest});
+    page->Load(web.Url("/first"));
+    frame->RemoveAllChildren();
+    asked.at(0)(1, u"after the window");
+
+    page->Create(frame, {.askForKey = askTheTest});
+    page->Load(web.Url("/page"));
+    asked.at(0)(1, u"for the window before");
+    EXPECT_EQ(GetAddress(), u"");
+    asked.at(1)(5'000'000'000, u"right");
+    asked.at(1)(1, u"twice");
+    EXPECT_THAT(TakeRequests(), ElementsAre("/page uin=o5000000000; skey=right"));
+
+    page->Load(web.Url("/page"));
+    page.reset();
+    asked.at(2)(1, u"after the owner");
+    EXPECT_THAT(frame->GetChildren(), IsEmpty());
+}
+
+TEST_F(SignedInPageTest, CanLoadBeforeTheKeyAndShowWhatLiesBehind)
+{
+    Answer("/layer", "<body style='margin:0'><div style='width:50px;height:50px;background:#ff0000'>");
+    frame->SetBackgroundColor(0xFF0000FF);
+    page->Create(frame, {.askForKey = askTheTest, .isSeeThrough = true});
+    page->SignIn(web.Url("/activity"));
+    page->LoadAtOnce(web.Url("/layer#top"));
+    EXPECT_THAT(TakeRequests(), ElementsAre(StartsWith("/layer ")));
+    EXPECT_TRUE(TurnUntil(loop, [&] { return person.GetPixel({10, 10}) == 0xFFFF0000; }));
+    EXPECT_EQ(person.GetPixel({200, 200}), 0xFF0000FF);
+
+    asked.at(0)(7, u"late");
+    page->LoadAtOnce(web.Url("/layer#top"));
+    EXPECT_THAT(TakeRequests(), ElementsAre("/layer uin=o7; skey=late"));
+}
+
+TEST_F(SignedInPageTest, CanPassByTheCache)
+{
+    const auto see = [&](const std::string& served, QVCache cache)
+    {
+        Answer("/days", "<p>" + served, "Cache-Control: max-age=3600\r\n");
+        page->Create(frame, {.cache = cache});
+        page->Load(web.Url("/days"));
+        return PageDriver(frame).GetText("p");
+    };
+    EXPECT_EQ(see("Monday", QVCache::Use), "Monday");
+    EXPECT_EQ(see("Tuesday", QVCache::Use), "Monday");
+    EXPECT_EQ(see("Tuesday", QVCache::Bypass), "Tuesday");
+}
+
+TEST_F(SignedInPageTest, ServesItsTableAndClosesItsWindowFromTheLoop)
+{
+    std::u16string sizes;
+    page->Create(frame, {.functions = {{u"Resize", [&](std::u16string width, std::u16string height)
+                                        { sizes += width + u"x" + height + u";"; }},
+                                       {u"CloseWindow", [&] { page->Close(); }}},
+                         .closeDelay = 10});
+    page->Load(web.Url("/page"));
+    PageDriver browser(window);
+    EXPECT_EQ(browser.Run(R"(Resize("4", "3", 0); Resize("4"); Resize(4, "3"); typeof GetCurrentRoomId)"),
+              "undefined");
+    EXPECT_EQ(sizes, u"4x3;");
+    browser.Click("button");
+    Clock::Advance(9);
+    EXPECT_FALSE(window->IsDestroyed());
+    Clock::Advance(1);
+    EXPECT_TRUE(window->IsDestroyed());
+}
+
+TEST_F(SignedInPageTest, ClosesOnlyItselfWhenItLiesInTheRoom)
+{
+    Enter();
+    int closed = 0;
+    page->Create(frame, {.functions = {{u"End", [&] { page.reset(); }}},
+                         .bridgeTo = seats,
+                         .close = [&] { ++closed; },
+                         .closeDelay = 1});
+    page->Load(web.Url("/page"));
+    PageDriver browser(frame);
+    EXPECT_EQ(browser.Run("GetCurrentRoomId()"), "10888");
+    browser.Click("button");
+    Clock::Advance(10);
+    EXPECT_EQ(closed, 1);
+
+    browser.Click("button");
+    page->LoadAtOnce(web.Url("/page"));
+    Clock::Advance(10);
+    EXPECT_EQ(closed, 1) << "the next page has not asked";
+
+    browser.Run("CloseWindow(); End()");
+    Clock::Advance(10);
+    EXPECT_EQ(closed, 1);
+    EXPECT_FALSE(window->IsDestroyed());
+}
