@@ -1,0 +1,147 @@
+// The whole process, from its start to the painted room, beside an empty Qt window of the same size. Both are
+// watched from outside, on the screen, so this needs a display with nothing else on it:
+//
+//     Tools/desktop build/release/bin/HostBenchmarks --benchmark_filter=Start
+//
+// The limits are 2 for "time" and 3 for "memory".
+#include <QFile>
+#include <QGuiApplication>
+#include <QImage>
+#include <QPixmap>
+#include <QProcess>
+#include <QScreen>
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <thread>
+
+using namespace std::chrono_literals;
+
+namespace
+{
+using Time = std::chrono::steady_clock;
+
+QImage Look(const QRect& area)
+{
+    return QGuiApplication::primaryScreen()
+        ->grabWindow(0, area.x(), area.y(), area.width(), area.height())
+        .toImage();
+}
+
+QRect Screen() { return QGuiApplication::primaryScreen()->geometry(); }
+// To look at more, a thousand times a second, would hold up what is looked at.
+QRect MiddleColumn() { return {Screen().center().x(), 0, 1, Screen().height()}; }
+
+// Where two pictures differ.
+QRect Difference(const QImage& a, const QImage& b)
+{
+    QRect area;
+    for (int y = 0; y < a.height(); ++y)
+        for (int x = 0; x < a.width(); ++x)
+            if (a.pixel(x, y) != b.pixel(x, y))
+                area |= QRect(x, y, 1, 1);
+    return area;
+}
+
+double PeakMegabytes(const QProcess& process)
+{
+    QFile status(QString("/proc/%1/status").arg(process.processId()));
+    status.open(QFile::ReadOnly);
+    const QByteArray text = status.readAll().simplified();
+    return atof(text.constData() + text.indexOf("VmHWM: ") + strlen("VmHWM: ")) / 1024;
+}
+
+double Median(std::vector<double> values)
+{
+    std::ranges::sort(values);
+    return values[values.size() / 2];
+}
+
+class Program
+{
+public:
+    // Starts it once and gives it time, to learn what it looks like.
+    Program(const QString& name, const QStringList& arguments)
+    {
+        m_process.setProgram(QCoreApplication::applicationDirPath() + '/' + name);
+        m_process.setArguments(arguments);
+        const QImage bare = Look(Screen());
+        m_process.start();
+        std::this_thread::sleep_for(2s);
+        place = Difference(bare, Look(Screen()));
+        const QImage column = Look(MiddleColumn());
+        for (int y = std::max(1, place.top()); y <= place.bottom(); ++y)
+            if (column.pixel(0, y) != column.pixel(0, y - 1))
+                m_edges.emplace_back(y, column.pixel(0, y));
+        End();
+    }
+
+    // False when it does not show.
+    bool Measure()
+    {
+        const auto start = Time::now();
+        m_process.start();
+        while (!IsPainted() && Time::now() < start + 20s)
+            std::this_thread::sleep_for(1ms);
+        milliseconds.push_back(std::chrono::duration<double, std::milli>(Time::now() - start).count());
+        megabytes.push_back(PeakMegabytes(m_process));
+        const bool hasShown = IsPainted();
+        End();
+        return hasShown;
+    }
+
+    QRect place;
+    std::vector<double> milliseconds;
+    std::vector<double> megabytes;
+
+private:
+    // A window that waits for its room has few of the room's edges; the people in it may differ in the rest.
+    bool IsPainted() const
+    {
+        const QImage column = Look(MiddleColumn());
+        const size_t found = std::ranges::count_if(m_edges, [&](const auto& edge)
+                                                   { return column.pixel(0, edge.first) == edge.second; });
+        return found > m_edges.size() / 3;
+    }
+
+    void End()
+    {
+        m_process.kill();
+        m_process.waitForFinished();
+        do
+            std::this_thread::sleep_for(100ms);
+        while (IsPainted());
+    }
+
+    QProcess m_process;
+    std::vector<std::pair<int, QRgb>> m_edges; // where the column changes its colour, and to which
+};
+
+void Start(benchmark::State& state)
+{
+    if (qEnvironmentVariableIsEmpty("DISPLAY"))
+        return state.SkipWithError("There is no display: start this by way of Tools/desktop.");
+    int count = 1;
+    char name[] = "benchmark";
+    char* arguments[] = {name, nullptr};
+    const QGuiApplication application(count, arguments);
+
+    Program room("room", {});
+    Program empty("empty_window",
+                  {QString::number(room.place.width()), QString::number(room.place.height())});
+    // By turns, so that a busy machine weighs on both.
+    for (auto _ : state)
+    {
+        if (!room.Measure() || !empty.Measure())
+            return state.SkipWithError("A window did not show.");
+        state.SetIterationTime(room.milliseconds.back() / 1000);
+    }
+    state.counters["room ms"] = Median(room.milliseconds);
+    state.counters["empty ms"] = Median(empty.milliseconds);
+    state.counters["room MB"] = Median(room.megabytes);
+    state.counters["empty MB"] = Median(empty.megabytes);
+    state.counters["time"] = Median(room.milliseconds) / Median(empty.milliseconds);
+    state.counters["memory"] = Median(room.megabytes) / Median(empty.megabytes);
+}
+BENCHMARK(Start)->Iterations(21)->UseManualTime()->Unit(benchmark::kMillisecond);
+} // namespace
