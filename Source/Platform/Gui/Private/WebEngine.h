@@ -8,7 +8,7 @@
 #include <QWidget>
 
 // What the layer knows of the web engine. Merely to link the engine costs more than all the rest of the
-// start, so its side (Platform/WebEngine) is a library of its own, which is opened for the first page.
+// start, so its side (the folder WebEngine) is a library of its own, which is opened for the first page.
 
 // The control, as its page knows it. The page may outlive it: the control empties this when it goes.
 struct QVWebOwner

@@ -1,4 +1,4 @@
-#include "Platform/WebEngine/WebPage.h"
+#include "Platform/Gui/Private/WebEngine/WebPage.h"
 
 #include <QApplication>
 #include <QLoggingCategory>
