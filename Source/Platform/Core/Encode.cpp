@@ -4,7 +4,6 @@
 #include "Platform/Core/Text.h"
 
 #include <QCryptographicHash>
-#include <QUrl>
 
 namespace Util::Encode
 {
@@ -34,10 +33,5 @@ std::string EncodeUrl(std::string_view bytes) { return Bytes(bytes).toPercentEnc
 std::u16string EncodeUrl(std::u16string_view text)
 {
     return Convert::WSFromUtf8(EncodeUrl(Convert::Utf8FromWS(text)));
-}
-
-std::u16string GetUrlHost(std::u16string_view address)
-{
-    return QUrl(QStringView(address).toString()).host().toStdU16String();
 }
 } // namespace Util::Encode

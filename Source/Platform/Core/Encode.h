@@ -16,6 +16,4 @@ std::optional<std::string> FromBase64(std::string_view text);
 // its UTF-8.
 std::string EncodeUrl(std::string_view bytes);
 std::u16string EncodeUrl(std::u16string_view text);
-// In lower case; empty for what is no address, or one without a host.
-std::u16string GetUrlHost(std::u16string_view address);
 } // namespace Util::Encode
