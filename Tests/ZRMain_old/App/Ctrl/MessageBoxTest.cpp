@@ -91,7 +91,6 @@ TEST_F(MessageBoxTest, IsAsHighAsItsContent)
     EXPECT_EQ(content->GetSize().cx, 420);
     EXPECT_GT(content->GetSize().cy, 120);
     EXPECT_EQ(box->FindByName(u"ID_Button1")->GetRectInWindow().bottom, 260);
-    GuiDriver(box).LeavePicture("Box-with-content");
 }
 
 TEST_F(MessageBoxTest, CanBeEndedByALink)
