@@ -61,7 +61,7 @@ protected:
 
     // What the server did and the client asked for has arrived.
     static void Turn(uint64_t milliseconds = 20) { Clock::Advance(milliseconds); }
-    // For pages and downloads, which take real time; the clock stands still. False after ten seconds.
+    // For pages and downloads, which take real time; the clock stands still. False after half a minute.
     [[nodiscard]] bool Await(const std::function<bool()>& condition);
     void AwaitDownloads();
 

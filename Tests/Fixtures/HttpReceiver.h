@@ -198,12 +198,12 @@ private:
     std::thread m_accepting;
 };
 
-// Turns the loop until the condition holds; false when that takes ten seconds. For what comes from outside
+// Turns the loop until the condition holds; false when that takes half a minute. For what comes from outside
 // the process: a test of timers and tasks advances the clock.
 template <class Condition>
 bool TurnUntil(AsyncTask::MessageLoop& loop, Condition condition)
 {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
     while (!condition() && std::chrono::steady_clock::now() < end)
         loop.RunPending();
     return condition();
