@@ -5,28 +5,45 @@
 #include "Platform/Core/Text.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace
 {
+// What the value has to be; empty when it was taken.
+using Demand = std::u16string;
+
 template <std::integral T>
-bool Read(T& field, std::u16string_view value)
+Demand Read(T& field, std::u16string_view value, std::type_identity_t<T> least = 0,
+            std::type_identity_t<T> most = std::numeric_limits<T>::max())
 {
     const auto number = Util::Text::ToNumber<T>(value);
-    field = number.value_or(field);
-    return number.has_value();
+    if (!number || *number < least || *number > most)
+        return Format(u"a number from %llu to %llu", uint64_t(least), uint64_t(most));
+    field = *number;
+    return {};
 }
-bool Read(std::u16string& field, std::u16string_view value)
+Demand Read(std::u16string& field, std::u16string_view value)
 {
     field = value;
-    return true;
+    return {};
 }
-bool Read(std::string& field, std::u16string_view value)
+Demand Read(std::string& field, std::u16string_view value)
 {
     field = Util::Convert::Utf8FromWS(value);
-    return true;
+    return {};
+}
+Demand ReadName(HostSettings& settings, std::u16string_view value)
+{
+    if (value.empty() || std::ranges::any_of(value, [](char16_t c) { return c < u' ' || c == 0x7F; }))
+        return u"a name, without control characters";
+    return Read(settings.name, value);
+}
+Demand ReadGender(HostSettings& settings, std::u16string_view value)
+{
+    return Read(settings.gender, value, 1, 2).empty() ? u"" : u"1 (a man) or 2 (a woman)";
 }
 // "mic1 Desk microphone; mic2 Headset"
-bool Read(std::vector<AudioDevice>& devices, std::u16string_view value)
+Demand Read(std::vector<AudioDevice>& devices, std::u16string_view value)
 {
     devices.clear();
     while (!value.empty())
@@ -39,23 +56,25 @@ bool Read(std::vector<AudioDevice>& devices, std::u16string_view value)
                                std::u16string(Util::Text::Trim(device.substr(space)))});
         value.remove_prefix(std::min(end + 1, value.size()));
     }
-    return true;
+    return {};
 }
 
 struct Entry
 {
     std::u16string_view section;
     std::u16string_view key;
-    bool (*read)(HostSettings& settings, std::u16string_view value);
+    Demand (*read)(HostSettings& settings, std::u16string_view value);
 };
 
-#define FIELD(field)                                                                                         \
-    [](HostSettings& settings, std::u16string_view value) { return Read(settings.field, value); }
+// A number may name its least and its largest value.
+#define FIELD(field, ...)                                                                                    \
+    [](HostSettings& settings, std::u16string_view value)                                                    \
+    { return Read(settings.field, value __VA_OPT__(, ) __VA_ARGS__); }
 constexpr Entry entries[] = {
-    {u"User", u"Uid", FIELD(uid)},
+    {u"User", u"Uid", FIELD(uid, 1)},
     {u"User", u"Account", FIELD(uin)},
-    {u"User", u"Name", FIELD(name)},
-    {u"User", u"Gender", FIELD(gender)},
+    {u"User", u"Name", ReadName},
+    {u"User", u"Gender", ReadGender},
     {u"User", u"Country", FIELD(country)},
     {u"User", u"Province", FIELD(province)},
     {u"User", u"City", FIELD(city)},
@@ -68,14 +87,50 @@ constexpr Entry entries[] = {
     {u"Pictures", u"Signature", FIELD(imageCredentials.userSignature)},
     {u"Host", u"Name", FIELD(displayName)},
     {u"Host", u"Version", FIELD(version)},
-    {u"Host", u"LinkMode", FIELD(linkMode)},
-    {u"Host", u"ChannelTimeOut", FIELD(channelTimeOut)},
-    {u"Host", u"Room", FIELD(room)},
+    {u"Host", u"LinkMode", FIELD(linkMode, 0, 1)},
+    {u"Host", u"ChannelTimeOut", FIELD(channelTimeOut, 1)},
+    {u"Host", u"Room", FIELD(room, 1)},
     {u"Host", u"People", FIELD(server.people)},
     {u"Audio", u"Microphones", FIELD(microphones)},
     {u"Audio", u"Speakers", FIELD(speakers)},
 };
 #undef FIELD
+
+// Only such names are quoted: anything else may be a secret, or may steer the terminal.
+bool IsWord(std::u16string_view text)
+{
+    constexpr size_t longest = 24;
+    return text.size() <= longest &&
+           std::ranges::all_of(text, [](char16_t c) { return c < 128 && std::isalnum(c); });
+}
+
+std::u16string ListKeys(std::u16string_view section)
+{
+    std::u16string keys;
+    for (const Entry& entry : entries)
+        if (Util::Text::EqualsNoCase(entry.section, section))
+            keys.append(keys.empty() ? u"" : u", ").append(entry.key);
+    return keys;
+}
+
+// What is wrong with the line; empty when it was taken.
+std::u16string Take(const Util::Ini::Line& line, HostSettings& settings)
+{
+    if (!line.value || line.key.empty() || !IsWord(line.key))
+        return u"it has to read \"Key = value\" or \"[Section]\"";
+    const std::u16string keys = ListKeys(line.section);
+    if (keys.empty())
+        return Format(u"\"%s\" has to stand under [User], [Pay], [Pictures], [Host] or [Audio]", line.key);
+    for (const Entry& entry : entries)
+        if (Util::Text::EqualsNoCase(entry.section, line.section) &&
+            Util::Text::EqualsNoCase(entry.key, line.key))
+        {
+            const Demand demand = entry.read(settings, *line.value);
+            return demand.empty() ? u""
+                                  : Format(u"\"%s\" in [%s] has to be %s", entry.key, entry.section, demand);
+        }
+    return Format(u"there is no setting \"%s\" in [%s], only %s", line.key, line.section, keys);
+}
 } // namespace
 
 Server::Credentials HostSettings::Credentials() const
@@ -91,22 +146,8 @@ Server::Credentials HostSettings::Credentials() const
 
 std::u16string ReadHostSettings(std::u16string_view text, HostSettings& settings)
 {
-    std::u16string mistake;
-    Util::Ini::Read(text,
-                    [&](std::u16string_view section, std::u16string_view key, std::u16string_view value)
-                    {
-                        const auto entry =
-                            std::find_if(std::begin(entries), std::end(entries),
-                                         [=](const Entry& entry) {
-                                             return Util::Text::EqualsNoCase(entry.section, section) &&
-                                                    Util::Text::EqualsNoCase(entry.key, key);
-                                         });
-                        if (!mistake.empty())
-                            return;
-                        if (entry == std::end(entries))
-                            mistake = Format(u"there is no setting \"%s\" in [%s]", key, section);
-                        else if (!entry->read(settings, value))
-                            mistake = Format(u"\"%s\" in [%s] has to be a number", key, section);
-                    });
-    return mistake;
+    for (const Util::Ini::Line& line : Util::Ini::Lines(text))
+        if (const std::u16string mistake = Take(line, settings); !mistake.empty())
+            return Format(u"line %u: %s", uint32_t(line.number), mistake);
+    return {};
 }

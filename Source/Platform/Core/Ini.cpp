@@ -10,21 +10,35 @@ static int32_t SignedNumber(std::u16string_view text)
     return int32_t(isNegative ? 0 - digits : digits);
 }
 
-void Util::Ini::Read(std::u16string_view text, const Take& take)
+std::vector<Util::Ini::Line> Util::Ini::Lines(std::u16string_view text)
 {
+    std::vector<Line> lines;
     std::u16string_view section;
-    while (!text.empty())
+    for (size_t number = 1; !text.empty(); ++number)
     {
         const size_t end = std::min(text.find(u'\n'), text.size());
         const std::u16string_view line = Text::Trim(text.substr(0, end));
         text.remove_prefix(std::min(end + 1, text.size()));
+        if (line.empty() || line.starts_with(u';') || line.starts_with(u'#'))
+            continue;
 
         const size_t equals = line.find(u'=');
         if (line.starts_with(u'[') && line.ends_with(u']'))
             section = Text::Trim(line.substr(1, line.size() - 2));
-        else if (!line.starts_with(u';') && !line.starts_with(u'#') && equals != std::u16string_view::npos)
-            take(section, Text::TrimRight(line.substr(0, equals)), Text::TrimLeft(line.substr(equals + 1)));
+        else if (equals == line.npos)
+            lines.push_back({number, section, line});
+        else
+            lines.push_back({number, section, Text::TrimRight(line.substr(0, equals)),
+                             Text::TrimLeft(line.substr(equals + 1))});
     }
+    return lines;
+}
+
+void Util::Ini::Read(std::u16string_view text, const Take& take)
+{
+    for (const Line& line : Lines(text))
+        if (line.value)
+            take(line.section, line.key, *line.value);
 }
 
 int32_t GetPrivateProfileIntW(std::u16string_view section, std::u16string_view key, int32_t missing,

@@ -2,9 +2,21 @@
 
 #include "Platform/Com/Types.h"
 
+#include <vector>
+
 // Files of "key = value" lines under "[section]" lines; a line that starts with ";" or "#" is a remark.
 namespace Util::Ini
 {
+struct Line
+{
+    size_t number; // from 1
+    std::u16string_view section;
+    std::u16string_view key; // without a "=", the whole line
+    std::optional<std::u16string_view> value;
+};
+// All that are neither empty, nor a remark, nor the name of a section.
+std::vector<Line> Lines(std::u16string_view text);
+
 // Called for every line that has a key, in the order of the text. All else is skipped.
 using Take =
     std::function<void(std::u16string_view section, std::u16string_view key, std::u16string_view value)>;
