@@ -54,6 +54,7 @@ struct AsyncTask::MessageLoop::State
     QTimer wake;
     uint64_t wakeTime = never; // when it is set
     std::vector<QEventLoop*> runs;
+    bool hasEnded = false;
 
     void Add(uint64_t delay, Entry entry)
     {
@@ -164,6 +165,8 @@ void MessageLoop::PostDelayedTask(Task task, int64_t milliseconds)
 
 void MessageLoop::Run()
 {
+    if (m_state->hasEnded)
+        return;
     QEventLoop run;
     m_state->runs.push_back(&run);
     m_state->Wake();
@@ -176,6 +179,14 @@ void MessageLoop::Quit()
     if (!m_state->runs.empty())
         m_state->runs.back()->quit();
 }
+
+void MessageLoop::End()
+{
+    m_state->hasEnded = true;
+    for (QEventLoop* run : m_state->runs)
+        run->quit();
+}
+bool MessageLoop::HasEnded() const { return m_state->hasEnded; }
 
 void MessageLoop::RunPending()
 {

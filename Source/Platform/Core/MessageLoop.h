@@ -28,6 +28,9 @@ public:
     // Turns until Quit; runs nest, as modal windows do.
     void Run();
     void Quit();
+    // The program ends: all runs return, however deep they lie, and later ones return at once.
+    void End();
+    bool HasEnded() const;
     // Runs what is due now, window events included.
     void RunPending();
     // Turns until the condition holds, or nothing is left that could make it true. Time that is driven by

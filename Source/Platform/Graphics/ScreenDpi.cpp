@@ -6,7 +6,37 @@
 namespace
 {
 SIZE known;
+
+QString TakeVariable(const char* name)
+{
+    const QString value = qEnvironmentVariable(name);
+    qunsetenv(name);
+    return value;
 }
+
+// We scale by ourselves, so the toolkit's places must be pixels: it would enlarge what we have painted. It
+// reads these variables when the application starts, and so they are taken from it before.
+[[maybe_unused]] const bool isScaledByUs = qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");
+const QString commonFactor = TakeVariable("QT_SCALE_FACTOR");
+const QString screenFactors = TakeVariable("QT_SCREEN_SCALE_FACTORS");
+
+// 0 for what cannot be meant.
+double Factor(const QString& text)
+{
+    const double factor = text.toDouble();
+    return factor >= 0.25 && factor <= 8 ? factor : 0;
+}
+
+// "2;1" in the order of the screens, or "eDP-1=2;HDMI-1=1".
+double FactorOfFirstScreen(const QScreen& screen)
+{
+    const QStringList entries = screenFactors.split(';');
+    for (const QString& entry : entries)
+        if (entry.startsWith(screen.name() + '='))
+            return Factor(entry.section('=', -1));
+    return Factor(entries.first());
+}
+} // namespace
 
 SIZE ScreenDpi()
 {
@@ -15,7 +45,11 @@ SIZE ScreenDpi()
     const QScreen* screen = qApp ? QGuiApplication::primaryScreen() : nullptr;
     if (!screen)
         return {96, 96};
-    known = {qRound(screen->logicalDotsPerInchX()), qRound(screen->logicalDotsPerInchY())};
+    // The screen's factor stands in the place of its density; the common one comes on top.
+    const double own = FactorOfFirstScreen(*screen);
+    const double common = Factor(commonFactor);
+    const auto scaled = [=](double dpi) { return qRound((own ? own * 96 : dpi) * (common ? common : 1)); };
+    known = {scaled(screen->logicalDotsPerInchX()), scaled(screen->logicalDotsPerInchY())};
     return known;
 }
 void SetScreenDpi(SIZE dpi) { known = dpi; }

@@ -159,13 +159,20 @@ void IQVElement::SetHidden(bool hidden)
     m_node->RedrawAll();
     m_node->hidden = hidden;
     m_node->RedrawAll();
+    if (hidden)
+        m_node->GiveUpFocus();
     if (m_node->window)
         hidden ? m_node->window->Hide() : m_node->window->Show(false);
     m_node->Relayout();
     m_node->TellSized();
 }
 bool IQVElement::IsHidden() const { return m_node->hidden; }
-void IQVElement::SetEnabled(bool enabled) { m_node->SetState(QVLooks::Disabled, !enabled); }
+void IQVElement::SetEnabled(bool enabled)
+{
+    m_node->SetState(QVLooks::Disabled, !enabled);
+    if (!enabled)
+        m_node->GiveUpFocus();
+}
 bool IQVElement::IsEnabled() const { return !(m_node->state & QVLooks::Disabled); }
 void IQVElement::SetZOrder(int32_t z) { m_node->SetDepth(z); }
 void IQVElement::SetAlpha(uint8_t alpha)

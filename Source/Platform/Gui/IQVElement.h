@@ -121,6 +121,7 @@ struct IQVElement : ComSelf<IQVElement>
 
     // --- Input and events
 
+    // What is hidden or disabled, or lies in such an element, does not take the focus, and loses it.
     void SetFocus();
     bool HasFocus() const;
     // Raises an event on the element itself.

@@ -1,24 +1,17 @@
 #include "Platform/Gui/IQVWin.h"
 
 #include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/Private/Desktop.h"
 #include "Platform/Gui/Private/Surface.h"
 #include "Platform/Gui/Private/Values.h"
 #include "Platform/Gui/Private/Window.h"
 
-#include <QGuiApplication>
-#include <QScreen>
-#include <QWindow>
-
 namespace
 {
-QVCursor CursorOf(Qt::Edges edges)
+QRect ScreenRectOf(const IQVElement& element)
 {
-    const bool isAcross = edges & (Qt::LeftEdge | Qt::RightEdge);
-    const bool isDown = edges & (Qt::TopEdge | Qt::BottomEdge);
-    if (isAcross != isDown)
-        return isAcross ? QVCursor::SizeHorizontal : QVCursor::SizeVertical;
-    const bool isFalling = edges == (Qt::TopEdge | Qt::LeftEdge) || edges == (Qt::BottomEdge | Qt::RightEdge);
-    return isFalling ? QVCursor::SizeFalling : QVCursor::SizeRising;
+    const RECT place = element.GetScreenRect();
+    return {place.left, place.top, place.Width(), place.Height()};
 }
 } // namespace
 
@@ -54,30 +47,36 @@ int32_t IQVWin::ShowModal(IQVWin* owner)
 {
     if (owner)
         SetOwner(owner);
-    Show();
     return m_window->RunModal();
 }
 
-void IQVWin::SetOwner(IQVWin* owner)
-{
-    const ComPtr<IQVWin> held = this;
-    if (m_window->owner)
-        std::erase_if(m_window->owner->owned, [this](auto& window) { return window.Get() == this; });
-    m_window->owner = owner ? owner->m_window.get() : nullptr;
-    if (owner)
-        owner->m_window->owned.push_back(this);
-}
+void IQVWin::SetOwner(IQVWin* owner) { m_window->SetOwner(owner ? owner->m_window.get() : nullptr); }
 ComPtr<IQVWin> IQVWin::GetOwner() const { return m_window->owner ? &m_window->owner->element : nullptr; }
 
 void IQVWin::Centre()
 {
-    const QScreen* const screen = QGuiApplication::primaryScreen();
-    const QRect all = screen ? screen->availableGeometry() : QRect();
     const ComPtr<IQVWin> owner = GetOwner();
-    const RECT over =
-        owner ? owner->GetScreenRect() : RECT{all.left(), all.top(), all.right() + 1, all.bottom() + 1};
-    const RECT now = GetScreenRect();
-    MoveToScreen(over.left + (over.Width() - now.Width()) / 2, over.top + (over.Height() - now.Height()) / 2);
+    const QRect now = ScreenRectOf(*this);
+    const QRect over = owner ? ScreenRectOf(*owner) : QVDesktop::AreaAt(now.center());
+    m_window->MoveInsideScreen(
+        {over.left() + (over.width() - now.width()) / 2, over.top() + (over.height() - now.height()) / 2},
+        over.center());
+}
+
+void IQVWin::FitScreen()
+{
+    const QSize area = QVDesktop::AreaAt(ScreenRectOf(*this).center()).size();
+    if (area.isEmpty())
+        return;
+    const SIZE smallest = m_window->smallest;
+    const int32_t largestDpi =
+        std::min(area.width() * 96 / std::max(1, smallest.cx), area.height() * 96 / std::max(1, smallest.cy));
+    const SIZE dpi{std::min(ScreenDpi().cx, largestDpi), std::min(ScreenDpi().cy, largestDpi)};
+    SetScreenDpi(dpi);
+    SetSize(std::min(GetSize().cx, area.width() * 96 / dpi.cx),
+            std::min(GetSize().cy, area.height() * 96 / dpi.cy));
+    m_window->Surface();
+    Centre();
 }
 
 void IQVWin::Raise()
@@ -106,11 +105,7 @@ void IQVWin::Restore()
         surface->showNormal();
 }
 bool IQVWin::IsMaximized() const { return m_window->Surface() && m_window->Surface()->isMaximized(); }
-void IQVWin::SetClickThrough(bool through)
-{
-    if (QVSurface* const surface = m_window->Surface())
-        surface->setWindowFlag(Qt::WindowTransparentForInput, through);
-}
+void IQVWin::SetClickThrough(bool through) { m_window->SetClickThrough(through); }
 
 void IQVWin::SetCaption(std::u16string_view text)
 {
@@ -119,26 +114,27 @@ void IQVWin::SetCaption(std::u16string_view text)
         surface->setWindowTitle(QString::fromStdU16String(m_window->caption));
 }
 std::u16string IQVWin::GetCaption() const { return m_window->caption; }
-RECT IQVWin::GetCaptionRect() const { return {0, 0, GetSize().cx, m_window->captionHeight}; }
+RECT IQVWin::GetCaptionRect() const { return {0, 0, GetSize().cx, m_window->titleBar.height}; }
 
 bool IQVWin::SetAttribute(std::string_view name, std::u16string_view value)
 {
-    const auto number = QVValues::Number(value);
-    if (name == "caption" && number)
-        return m_window->captionHeight = *number, true;
-    return name != "caption" && IQVControl::SetAttribute(name, value);
+    if (name == "caption")
+        return QVValues::Take(QVValues::Number(value),
+                              [this](int32_t height) { m_window->titleBar.height = height; });
+    if (name == "minsize")
+        return QVValues::Take(QVValues::Numbers<2>(value),
+                              [this](auto size) {
+                                  m_window->smallest = {size[0], size[1]};
+                              });
+    if (name == "default")
+        return m_window->input.defaultButton = value, true;
+    return IQVControl::SetAttribute(name, value);
 }
 
 bool IQVWin::Act(QVMessage& message)
 {
-    // The system moves and sizes windows; here it learns where they are taken.
-    const Qt::Edges edges = m_window->EdgesAt(message.point);
-    if (message.number == QVMsg::Cursor && edges)
-        return message.cursor = CursorOf(edges), true;
-    if (message.number == QVMsg::LeftDown && edges)
-        return m_window->Surface()->windowHandle()->startSystemResize(edges);
-    if (message.number == QVMsg::LeftDown && m_window->IsCaption(message.point))
-        return m_window->Surface()->windowHandle()->startSystemMove();
+    if (m_window->titleBar.Act(message))
+        return true;
     constexpr uint32_t escapeKey = 27;
     if (message.number != QVMsg::KeyDown || message.key != escapeKey)
         return IQVControl::Act(message);

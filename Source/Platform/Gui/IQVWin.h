@@ -6,7 +6,8 @@ class QVWindow;
 
 // The window that hosts elements. It is an element itself, whose place is on the screen.
 //
-// A window that is created with a parent belongs to that parent's window: it lies above it, and goes with it.
+// A window that is created with a parent belongs to that parent's window: it lies above it, is minimised
+// with it, and goes with it. A window that was given no place opens centred over its owner.
 struct IQVWin : ComExtension<IQVWin, IQVControl>
 {
     static constexpr GUID iid = "{070D8469-C7A1-489A-ADCD-B234CE528731}"_guid;
@@ -22,13 +23,17 @@ struct IQVWin : ComExtension<IQVWin, IQVControl>
     void Hide();
     bool IsShown() const;
     // Shows the window and returns after it has closed, with the result given to Close; 0 when its user
-    // closed it. Meanwhile the loop goes on.
+    // closed it. Meanwhile the loop goes on, and only this window and those that it owns take input. Without
+    // an owner it belongs to the program's first window.
     int32_t ShowModal(IQVWin* owner = nullptr);
     void SetOwner(IQVWin* owner);
     ComPtr<IQVWin> GetOwner() const;
 
-    // Over the owner, else on the screen.
+    // Over the owner, else on the screen; always inside the screen.
     void Centre();
+    // For the program's first window, before it is shown: centred, and no larger than the screen. Where even
+    // its "minsize" is too large, the scale of all windows is lowered until that fits.
+    void FitScreen();
     void Raise();
     void Activate();
     void Minimize();

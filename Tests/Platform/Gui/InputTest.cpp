@@ -29,7 +29,7 @@ TEST_F(InputTest, ThePointerEntersAndLeavesElementsWithTheirDescendants)
 TEST_F(InputTest, TabGoesThroughWhatTakesTheFocusAndKeysGoThere)
 {
     Show(R"(<Button name="A" size="50,20"/><Button name="Off" disabled="1"/><Button hidden="1"/>
-            <Frame><Button name="B" size="50,20"/></Frame>)");
+            <Frame><Button name="B" pos="60,0" size="50,20"/></Frame>)");
     for (const char16_t* name : {u"A", u"B"})
         listener.On(Find(name), QVEvent::Click, [=, this] { heard += char(*name); });
     person->Key(9);
@@ -117,4 +117,47 @@ TEST_F(InputTest, ButtonsKeepTheirStates)
     person->Press();
     person->Release();
     EXPECT_EQ(heard, "main list ");
+}
+
+TEST_F(InputTest, WhatIsOutOfReachHasNoFocusAndTakesNoKeys)
+{
+    const std::function<void()> ways[] = {
+        [this] { Find(u"Pay")->SetHidden(true); },    [this] { Find(u"Pay")->SetEnabled(false); },
+        [this] { Find(u"Panel")->SetHidden(true); },  [this] { Find(u"Panel")->SetEnabled(false); },
+        [this] { Find(u"Cover")->SetHidden(false); },
+    };
+    for (const auto& takeAway : ways)
+    {
+        Show(R"(<Frame name="Panel"><Button name="Pay" size="50,20"/></Frame>
+                <Frame name="Cover" size="100,100" background="#333333" hidden="1"/>
+                <Button name="Other" pos="200,0" size="50,20"/>)",
+             R"(size="400,300" default="Pay")");
+        int paid = 0;
+        listener.On(Find(u"Pay"), QVEvent::Click, [&] { ++paid; });
+        person->Key(13);
+        person->Key(9);
+        person->Key(32);
+        EXPECT_EQ(paid, 2) << "as the default button, and with the focus";
+
+        takeAway();
+        person->Key(32);
+        EXPECT_FALSE(Find(u"Pay")->HasFocus());
+        Find(u"Pay")->SetFocus();
+        person->Key(13);
+        EXPECT_EQ(paid, 2);
+        for (int tab = 0; tab < 2; ++tab)
+        {
+            person->Key(9);
+            EXPECT_TRUE(Find(u"Other")->HasFocus());
+        }
+    }
+}
+
+TEST_F(InputTest, WhatIsScrolledOutOfSightIsStillATabStop)
+{
+    Show(
+        R"(<ScrollView size="100,50"><Frame size="100,200"><Button name="Far" pos="0,150" size="50,20"/></Frame></ScrollView>
+            <Frame pos="0,50" size="100,200" background="#333333"/>)");
+    person->Key(9);
+    EXPECT_TRUE(Find(u"Far")->HasFocus());
 }

@@ -100,6 +100,71 @@ TEST_F(WindowTest, AModalRunGoesOnTurningAndGivesTheResult)
     EXPECT_EQ(heard, "4099 ");
 }
 
+TEST_F(WindowTest, TheEndOfTheLoopEndsAllModalRunsAndNoNewOneBegins)
+{
+    Show("");
+    const auto outer = OpenOver<IQVStandardWin>();
+    const auto inner = Make<IQVStandardWin>();
+    const auto late = Make<IQVStandardWin>();
+    loop.PostTask(
+        [&]
+        {
+            loop.PostTask([&] { loop.End(); });
+            EXPECT_EQ(inner->ShowModal(), 0);
+            EXPECT_EQ(late->ShowModal(), 0);
+        });
+    EXPECT_EQ(outer->ShowModal(), 0);
+    EXPECT_TRUE(outer->IsDestroyed() && inner->IsDestroyed() && late->IsDestroyed());
+}
+
+TEST_F(WindowTest, WhatAModalWindowOpensTakesInputAndNothingHiddenBlocks)
+{
+    Show(R"(<Button name="Below" size="100,50"/>)");
+    Note(Find(u"Below"), {QVEvent::Click});
+    const auto card = OpenOver<IQVPopupWin>();
+    const auto page = Make<IQVStandardWin>();
+    page->Create(nullptr);
+    page->SetParent(card);
+    const auto openMenu = [&]
+    {
+        const auto menu = Make<IQVMenu>();
+        Note(menu->AddItem(u"0", u"举报"), {QVEvent::MenuItemClick});
+        menu->Popup({60, 60}, card);
+        menu->SetOwner(page);
+        return menu;
+    };
+    loop.PostTask(
+        [&]
+        {
+            GuiDriver(openMenu()).Click(u"0");
+            const auto menu = openMenu();
+            person->Click(u"Below");
+            EXPECT_TRUE(menu->IsDestroyed()) << "a press on a blocked window is one beside it";
+            EXPECT_EQ(heard, "102 ");
+
+            card->Hide();
+            person->Click(u"Below");
+            EXPECT_EQ(heard, "102 4099 ");
+            card->Show();
+            card->SetAutoHide(true);
+            person->Click(u"Below"); // ends the run: nobody could, once the card is out of sight
+        });
+    card->ShowModal();
+    EXPECT_EQ(heard, "102 4099 ");
+}
+
+TEST_F(WindowTest, OpensOverItsOwnerUnlessItWasGivenAPlace)
+{
+    Show("");
+    window->SetPos(40, 60);
+    const auto box = Make<IQVStandardWin>();
+    box->Create(window);
+    box->SetSize(100, 100);
+    box->Show();
+    EXPECT_EQ(box->GetScreenRect(), (RECT{190, 160, 290, 260}));
+    EXPECT_EQ(OpenOver<IQVStandardWin>({0, 0})->GetScreenRect(), (RECT{0, 0, 100, 100}));
+}
+
 TEST_F(WindowTest, APopupHearsOfPressesBesideItAndLeavesUnlessAListenerRefuses)
 {
     Show("");

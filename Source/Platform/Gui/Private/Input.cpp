@@ -37,7 +37,7 @@ void CollectFocusable(QVNode& node, std::vector<QVNode*>& found)
 {
     if (node.hidden || node.state & QVLooks::Disabled)
         return;
-    if (node.focus != QVNode::Focus::Never)
+    if (node.focus != QVNode::Focus::Never && !node.IsCovered())
         found.push_back(&node);
     for (const auto& child : node.children.All())
         CollectFocusable(QVNode::Of(*child), found);
@@ -136,9 +136,18 @@ void QVInput::Leave()
     Hover(nullptr);
 }
 
+void QVInput::Abandon()
+{
+    SetPressed(nullptr, false);
+    Leave();
+}
+
 bool QVInput::Key(bool down, uint32_t key, uint32_t flags, QEvent* event)
 {
     HideTooltip();
+    // A button that is out of sight is not pressed; typing goes on under a passing panel.
+    if (Focus() && Focus()->focus == QVNode::Focus::ByKey && Focus()->IsCovered())
+        SetFocus(nullptr);
     const ComPtr<IQVElement> target = m_focus ? m_focus.Get() : &m_window.Root().element;
     const auto send = [&](uint32_t number, QVNativeEvent* native)
     {
@@ -225,7 +234,7 @@ void QVInput::HideTooltip()
 
 void QVInput::SetFocus(QVNode* node, bool byUser)
 {
-    if (node == Focus() || (node && node->focus == QVNode::Focus::Never))
+    if (node == Focus() || (node && (node->focus == QVNode::Focus::Never || !node->IsUsable())))
         return;
     const auto tell = [=](IQVElement* element, QEvent::Type type)
     {
@@ -260,6 +269,22 @@ bool QVInput::MoveFocus(bool forward)
     return true;
 }
 
+void QVInput::PressDefault()
+{
+    const auto button = defaultButton.empty() ? nullptr : m_window.element.FindByName(defaultButton);
+    QVNode* const node = QVNode::Of(button);
+    if (!node || !node->IsUsable() || node->IsCovered())
+        return;
+    QVMessage click = MakeMessage(QVMsg::LeftClick, 0, nullptr);
+    node->Send(click);
+}
+
+void QVInput::Withdraw(const QVNode& node)
+{
+    if (Focus() && Focus()->IsWithin(node))
+        SetFocus(nullptr);
+}
+
 void QVInput::Forget(const QVNode& node)
 {
     const auto isGone = [&](const ComPtr<IQVElement>& element) { return element.Get() == &node.element; };
@@ -267,4 +292,6 @@ void QVInput::Forget(const QVNode& node)
     for (ComPtr<IQVElement>* held : {&m_pressed, &m_focus, &m_tipped})
         if (isGone(*held))
             *held = nullptr;
+    // What moves to another parent takes its children along.
+    Withdraw(node);
 }

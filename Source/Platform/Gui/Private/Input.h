@@ -16,6 +16,8 @@ public:
     void Release(uint32_t button, QPointF point, uint32_t flags, QEvent* native);
     void Wheel(int32_t delta, QPointF point, uint32_t flags, QEvent* native);
     void Leave();
+    // Neither the pointer's leaving nor the release of its button will be told.
+    void Abandon();
     // False when nobody had use for it.
     bool Key(bool down, uint32_t key, uint32_t flags, QEvent* native);
     // An event that only inputs know.
@@ -25,9 +27,15 @@ public:
     QVNode* Focus() const { return QVNode::Of(m_focus.Get()); }
     // To the next or previous element that takes it; false when there is none.
     bool MoveFocus(bool forward);
+    void PressDefault();
+    // The element was hidden or disabled: the focus does not stay in it.
+    void Withdraw(const QVNode& node);
     void Forget(const QVNode& node);
     QVCursor Cursor() const { return m_cursor; }
     const ComPtr<IQVTipWin>& Tooltip() const { return m_tooltip; }
+
+    // The name of the button that Return presses when nobody else has use for the key.
+    std::u16string defaultButton;
 
 private:
     using Chain = std::vector<ComPtr<IQVElement>>;

@@ -174,6 +174,8 @@ void QVNode::MoveTo(const RECT& to)
     move(anchor & Top, anchor & Bottom, margins.top, margins.bottom, to.top, to.bottom, room.cy);
     if (parent)
         return Relayout();
+    if (window)
+        window->hasPlace = true;
     const SIZE size = WantedSize({});
     Place({to.left, to.top, to.left + size.cx, to.top + size.cy});
 }

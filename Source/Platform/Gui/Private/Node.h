@@ -110,6 +110,12 @@ public:
     // The nearest element under a point that counts from this element's origin.
     ComPtr<IQVElement> HitTest(QPointF point, POINT screen);
     bool TakesPointer() const;
+    // Neither hidden nor disabled, nor in an element that is. A window that is not shown yet does not count.
+    bool IsUsable() const;
+    // Another element lies over its middle and takes the pointer there.
+    bool IsCovered() const;
+    // It was hidden or disabled.
+    void GiveUpFocus();
 
     IQVElement& element;
     QVNode* parent = nullptr;

@@ -2,6 +2,7 @@
 
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/Native.h"
+#include "Platform/Gui/Private/Window.h"
 
 namespace
 {
@@ -126,4 +127,40 @@ bool QVNode::TakesPointer() const
             if (IsOfPointer(*handler) && *handler->ownerLives)
                 return true;
     return false;
+}
+
+bool QVNode::IsUsable() const
+{
+    return !(state & QVLooks::Disabled) && (!parent || (!hidden && parent->IsUsable()));
+}
+
+bool QVNode::IsCovered() const
+{
+    const RECT place = element.GetScreenRect();
+    const POINT screen{(place.left + place.right) / 2, (place.top + place.bottom) / 2};
+    QPointF point = Middle();
+    for (const QVNode* node = this; node->parent; node = node->parent)
+    {
+        const QVNode& around = *node->parent;
+        point += QPointF(node->place.left, node->place.top);
+        // What is scrolled out of sight can be brought back, unless the whole view is covered.
+        if (around.clips && !around.Box().Contains({int32_t(point.x()), int32_t(point.y())}))
+            return around.IsCovered();
+        bool isNearer = false;
+        for (const auto& child : around.FarToNear())
+        {
+            QVNode& other = Of(*child);
+            if (isNearer && other.HitTest(point - QPointF(other.place.left, other.place.top), screen))
+                return true;
+            isNearer = isNearer || &other == node;
+        }
+    }
+    return false;
+}
+
+void QVNode::GiveUpFocus()
+{
+    QVWindow* const hosting = Window();
+    if (hosting && !IsUsable())
+        hosting->input.Withdraw(*this);
 }

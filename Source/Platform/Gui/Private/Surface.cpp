@@ -1,17 +1,16 @@
 #include "Platform/Gui/Private/Surface.h"
 
-#include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/Private/Desktop.h"
 #include "Platform/Gui/Private/Window.h"
 
 #include <QBackingStore>
+#include <QBitmap>
 #include <QKeyEvent>
 #include <QPainter>
+#include <QWindow>
 
 namespace
 {
-// We scale by ourselves, so the toolkit's places must be pixels. It reads this when the application starts.
-[[maybe_unused]] const bool isScaledByUs = qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");
-
 uint32_t FlagsOf(Qt::MouseButtons buttons, Qt::KeyboardModifiers modifiers)
 {
     return (buttons & Qt::LeftButton ? QVMessage::LeftButton : 0) |
@@ -74,6 +73,39 @@ void QVSurface::LetGo()
     deleteLater();
 }
 
+void QVSurface::SetFlags(Qt::WindowFlags flags)
+{
+    if (flags == windowFlags())
+        return;
+    overrideWindowFlags(flags);
+    if (windowHandle())
+        windowHandle()->setFlags(flags);
+}
+
+void QVSurface::Appear(QVSurface* owner, bool isModal)
+{
+    winId();
+    windowHandle()->setTransientParent(owner ? owner->windowHandle() : nullptr);
+    if (isModal)
+        QVDesktop::MarkModal(*windowHandle());
+    if (!m_shape && testAttribute(Qt::WA_TranslucentBackground) && !QVDesktop::BlendsWindows())
+        m_shape.emplace();
+    // It may have been hidden while it was minimised with its owner.
+    if (isMinimized())
+        setWindowState(windowState() & ~Qt::WindowMinimized);
+    show();
+    if (!testAttribute(Qt::WA_ShowWithoutActivating))
+        activateWindow();
+}
+
+void QVSurface::BeginDrag(Qt::Edges edges)
+{
+    m_isDragged = edges ? windowHandle()->startSystemResize(edges) : windowHandle()->startSystemMove();
+    // The desktop keeps the release for itself.
+    if (m_isDragged)
+        m_window->input.Abandon();
+}
+
 bool QVSurface::event(QEvent* event)
 {
     // Without a window there is nobody for the handlers below.
@@ -81,12 +113,29 @@ bool QVSurface::event(QEvent* event)
         return QObject::event(event);
     // A handler may close the window.
     const ComPtr<IQVWin> held = &m_window->element;
-    const bool isInput = dynamic_cast<QInputEvent*>(event);
-    if (isInput && m_window->IsBlocked())
-        return true;
-    if (event->type() == QEvent::WindowDeactivate)
+    const QEvent::Type type = event->type();
+    if (type == QEvent::MouseButtonRelease && std::exchange(m_isDragged, false))
+        QVDesktop::CancelDrag(*windowHandle());
+    if ((event->isInputEvent() || type == QEvent::InputMethod) && m_window->IsBlocked())
+        return OnBlockedInput(*event), true;
+    if (type == QEvent::WindowActivate && m_window->IsBlocked())
+        QVWindow::BringModalForward();
+    else if (type == QEvent::WindowDeactivate)
         m_window->OnDeactivated();
+    else if (type == QEvent::WindowStateChange)
+        m_window->OnStateChanged();
     return QWidget::event(event);
+}
+
+void QVSurface::OnBlockedInput(const QEvent& event)
+{
+    m_window->input.Abandon();
+    unsetCursor();
+    if (event.type() != QEvent::MouseButtonPress && event.type() != QEvent::MouseButtonDblClick)
+        return;
+    const QPoint screen = static_cast<const QMouseEvent&>(event).globalPosition().toPoint();
+    QVWindow::TellPopups(m_window, {screen.x(), screen.y()});
+    QVWindow::BringModalForward();
 }
 
 QImage* QVSurface::Pixels() const
@@ -98,8 +147,24 @@ QImage* QVSurface::Pixels() const
 
 void QVSurface::paintEvent(QPaintEvent* event)
 {
-    if (const QImage& picture = m_window->Paint(event->region()); &picture != Pixels())
+    const QImage& picture = m_window->Paint(event->region());
+    if (&picture != Pixels())
         QPainter(this).drawImage(0, 0, picture);
+    if (m_shape)
+        Shape(picture, event->region());
+}
+
+// The mask is that of the desktop's window alone: under one of the widget, nothing new would be painted.
+void QVSurface::Shape(const QImage& picture, const QRegion& painted)
+{
+    QRegion shape = (*m_shape - painted) & rect();
+    for (const QRect& part : painted)
+        shape += QRegion(QBitmap::fromImage(picture.copy(part).createAlphaMask())).translated(part.topLeft());
+    m_shape = shape;
+    // An empty mask would be none at all.
+    const QRegion mask = shape.isEmpty() ? QRegion(-1, -1, 1, 1) : shape;
+    if (mask != windowHandle()->mask())
+        windowHandle()->setMask(mask);
 }
 
 // The user or the system moved or sized the window.
@@ -137,9 +202,14 @@ void QVSurface::leaveEvent(QEvent*) { m_window->input.Leave(); }
 
 void QVSurface::keyPressEvent(QKeyEvent* event)
 {
-    const bool isTab = event->key() == Qt::Key_Tab || event->key() == Qt::Key_Backtab;
-    if (!m_window->input.Key(true, WindowsKey(*event), FlagsOf({}, event->modifiers()), event) && isTab)
-        m_window->input.MoveFocus(event->key() == Qt::Key_Tab);
+    if (m_window->input.Key(true, WindowsKey(*event), FlagsOf({}, event->modifiers()), event))
+        return;
+    const int key = event->key();
+    if (key == Qt::Key_Tab || key == Qt::Key_Backtab)
+        m_window->input.MoveFocus(key == Qt::Key_Tab);
+    // The key that opened a box does not answer it by being held.
+    else if ((key == Qt::Key_Return || key == Qt::Key_Enter) && !event->isAutoRepeat())
+        m_window->input.PressDefault();
 }
 void QVSurface::keyReleaseEvent(QKeyEvent* event)
 {

@@ -2,6 +2,8 @@
 
 #include <QWidget>
 
+#include <optional>
+
 class QVWindow;
 
 // The widget under a window. It outlives the window when its own event ends that.
@@ -15,6 +17,13 @@ public:
     QImage* Pixels() const;
     // Nothing reaches the window any more; the widget goes when the loop turns.
     void LetGo();
+
+    // Unlike setWindowFlags, this leaves a shown widget on the screen.
+    void SetFlags(Qt::WindowFlags flags);
+    // The desktop keeps it above the owner, which may be null.
+    void Appear(QVSurface* owner, bool isModal);
+    // The desktop lets these edges follow the pointer, or the whole window, until the button goes up.
+    void BeginDrag(Qt::Edges edges);
 
 protected:
     bool event(QEvent* event) override;
@@ -36,5 +45,11 @@ protected:
     bool focusNextPrevChild(bool) override { return false; }
 
 private:
+    void OnBlockedInput(const QEvent& event);
+    void Shape(const QImage& picture, const QRegion& painted);
+
     QVWindow* m_window;
+    // What is seen of a window with round corners, where the desktop cannot blend it.
+    std::optional<QRegion> m_shape;
+    bool m_isDragged = false;
 };

@@ -1,43 +1,24 @@
 #include "Platform/Gui/Private/Window.h"
 
-#include "Platform/Core/MessageLoop.h"
 #include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/Private/Desktop.h"
 #include "Platform/Gui/Private/Painter.h"
 #include "Platform/Gui/Private/Surface.h"
 
-#include <QApplication>
 #include <QScopedValueRollback>
-#include <QScreen>
-#include <QWindow>
 
 #include <algorithm>
 #include <cmath>
 
+using namespace Util::QV::DPI;
+
 namespace
 {
-// All that exist, in order of creation.
-std::vector<QVWindow*> windows;
-// The innermost last.
-std::vector<QVWindow*> modalRuns;
-
-Qt::WindowFlags FlagsOf(QVWindow::Kind kind)
-{
-    switch (kind)
-    {
-    case QVWindow::Kind::Standard: return Qt::Window | Qt::FramelessWindowHint;
-    case QVWindow::Kind::Popup: return Qt::Tool | Qt::FramelessWindowHint;
-    case QVWindow::Kind::Tip:
-        return Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowTransparentForInput |
-               Qt::WindowDoesNotAcceptFocus;
-    }
-    return {};
-}
-
 QRect PixelsOf(const QRectF& units)
 {
     const RECT whole{int32_t(std::floor(units.left())), int32_t(std::floor(units.top())),
                      int32_t(std::ceil(units.right())), int32_t(std::ceil(units.bottom()))};
-    const RECT pixels = Util::QV::DPI::ScaleRECT(whole);
+    const RECT pixels = ScaleRECT(whole);
     return {pixels.left, pixels.top, pixels.Width(), pixels.Height()};
 }
 
@@ -65,17 +46,24 @@ std::vector<QRegion> Patches(const QRegion& area)
 }
 } // namespace
 
-QVWindow::QVWindow(IQVWin& element) : element(element) { windows.push_back(this); }
-QVWindow::~QVWindow()
-{
-    std::erase(windows, this);
-    if (m_surface)
-        m_surface->LetGo();
-}
-
 // --- Screen
 
-QVWindow& QVWindow::OnScreen() const { return *Root().Window(); }
+QVWindow& QVWindow::OnScreen() const
+{
+    QVWindow* const hosting = Root().Window();
+    return hosting ? *hosting : Of(element);
+}
+
+Qt::WindowFlags QVWindow::Flags() const
+{
+    // Were it not on top from the start, the toolkit would replace a tip's window, and its handle with it.
+    if (kind == Kind::Tip)
+        return Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint |
+               Qt::WindowTransparentForInput | Qt::WindowDoesNotAcceptFocus;
+    // The toolkit tells the desktop the owner of a tool or a dialog, but not that of a plain window.
+    const Qt::WindowType type = kind == Kind::Popup ? Qt::Tool : owner ? Qt::Dialog : Qt::Window;
+    return (type | Qt::FramelessWindowHint).setFlag(Qt::WindowTransparentForInput, m_isClickThrough);
+}
 
 QVSurface* QVWindow::Surface()
 {
@@ -85,7 +73,7 @@ QVSurface* QVWindow::Surface()
         return m_surface;
     const QVLook& look = Root().looks->In(0);
     m_isOpaque = look.background >> 24 == 255 && look.backgroundEnd >> 24 == 255 && !look.radius;
-    m_surface = new QVSurface(*this, FlagsOf(kind));
+    m_surface = new QVSurface(*this, Flags());
     m_surface->setAttribute(Qt::WA_TranslucentBackground, !m_isOpaque);
     m_surface->setWindowTitle(QString::fromStdU16String(caption));
     OnPlaced(Root().place);
@@ -98,33 +86,54 @@ HWND QVWindow::Handle()
     return surface ? HWND(surface->winId()) : nullptr;
 }
 
+void QVWindow::SetClickThrough(bool through)
+{
+    m_isClickThrough = through;
+    if (m_surface)
+        m_surface->SetFlags(Flags());
+}
+
 void QVWindow::Show(bool activate)
 {
     QVSurface* const surface = Surface();
-    if (!surface)
+    if (!surface || element.IsDestroyed())
         return;
     shown = &element;
     if (kind == Kind::Standard)
-        ServeButtons();
-    surface->setAttribute(Qt::WA_ShowWithoutActivating, !activate);
-    surface->winId();
-    if (QVSurface* const ownerSurface = owner ? owner->Surface() : nullptr;
-        ownerSurface && ownerSurface->windowHandle())
-        surface->windowHandle()->setTransientParent(ownerSurface->windowHandle());
-    surface->show();
-    if (activate)
+        titleBar.ServeButtons();
+    const RECT place = element.GetScreenRect();
+    if (m_surface && !hasPlace && (owner || MainWindow()))
+        element.Centre();
+    else if (IsModal())
+        MoveInsideScreen({place.left, place.top}, {place.left, place.top});
+    surface->setAttribute(Qt::WA_ShowWithoutActivating, !activate || IsBlocked());
+    if (surface->isVisible() && activate && !IsBlocked())
         surface->activateWindow();
+    Present();
 }
+
+// The desktop minimises a window with its owner, and brings it back. Tips, which it does not know, and
+// windows that are shown in between, are ours to keep away.
+void QVWindow::Present()
+{
+    if (!shown || !m_surface || &OnScreen() != this)
+        return;
+    const bool waits = HasMinimizedOwner();
+    if (waits && kind == Kind::Tip)
+        m_surface->hide();
+    if (waits || m_surface->isVisible())
+        return;
+    const QVWindow* const under = ShownOwner();
+    m_surface->SetFlags(Flags());
+    LimitSize();
+    m_surface->Appear(under ? under->m_surface.data() : nullptr, IsModal());
+    if (IsBlocked())
+        BringModalForward();
+}
+
 void QVWindow::ShowAt(POINT screen, bool activate)
 {
-    if (const QScreen* const display = QGuiApplication::primaryScreen())
-    {
-        const QRect room = display->availableGeometry();
-        const RECT now = element.GetScreenRect();
-        screen.x = std::max(room.left(), std::min(screen.x, room.right() + 1 - now.Width()));
-        screen.y = std::max(room.top(), std::min(screen.y, room.bottom() + 1 - now.Height()));
-    }
-    element.MoveToScreen(screen.x, screen.y);
+    MoveInsideScreen(screen, {screen.x, screen.y});
     element.Show(activate);
 }
 void QVWindow::Hide()
@@ -133,17 +142,13 @@ void QVWindow::Hide()
     if (m_surface)
         m_surface->hide();
 }
-bool QVWindow::IsShown() const
-{
-    const QVWindow& screen = OnScreen();
-    return !Root().hidden && screen.m_surface && screen.m_surface->isVisible();
-}
+bool QVWindow::IsShown() const { return !Root().hidden && OnScreen().shown; }
 
 POINT QVWindow::ScreenOrigin() const
 {
     if (m_surface)
         return {m_surface->x(), m_surface->y()};
-    const RECT place = Util::QV::DPI::ScaleRECT(Root().place);
+    const RECT place = ScaleRECT(Root().place);
     return {place.left, place.top};
 }
 POINT QVWindow::ToScreen(QPointF point) const
@@ -152,48 +157,46 @@ POINT QVWindow::ToScreen(QPointF point) const
     return {origin.x + int32_t(std::floor(point.x())), origin.y + int32_t(std::floor(point.y()))};
 }
 
-bool QVWindow::IsCaption(POINT screen) const
+// Of a window that is too large, the top left corner stays in sight.
+void QVWindow::MoveInsideScreen(POINT screen, QPoint over)
 {
-    const POINT origin = ScreenOrigin();
-    return screen.y >= origin.y && screen.y < origin.y + Util::QV::DPI::ScaleY(captionHeight);
+    const QRect area = QVDesktop::AreaAt(over);
+    const QSize size = PixelSize();
+    const QPoint place(std::max(area.left(), std::min(screen.x, area.right() + 1 - size.width())),
+                       std::max(area.top(), std::min(screen.y, area.bottom() + 1 - size.height())));
+    const ComPtr<IQVWin> held = &element;
+    element.MoveToScreen(place.x(), place.y());
+    // Units are coarser than pixels.
+    if (m_surface)
+        m_surface->move(place);
 }
 
-Qt::Edges QVWindow::EdgesAt(POINT screen) const
+QSize QVWindow::PixelSize() const
 {
-    if (!m_isSizable || element.IsMaximized())
-        return {};
-    constexpr int32_t width = 5;
-    const RECT place = element.GetScreenRect();
-    const int32_t edge = Util::QV::DPI::ScaleX(width);
-    return (screen.x < place.left + edge ? Qt::LeftEdge : Qt::Edges()) |
-           (screen.x >= place.right - edge ? Qt::RightEdge : Qt::Edges()) |
-           (screen.y < place.top + edge ? Qt::TopEdge : Qt::Edges()) |
-           (screen.y >= place.bottom - edge ? Qt::BottomEdge : Qt::Edges());
+    const SIZE size = Root().Size();
+    return {std::max(1, ScaleX(size.cx)), std::max(1, ScaleY(size.cy))};
 }
 
-// The buttons of a title bar work by themselves. What can be maximised can be sized as well.
-void QVWindow::ServeButtons()
+void QVWindow::LimitSize()
 {
-    const auto serve = [this](std::u16string_view name, auto press)
-    {
-        if (const auto button = element.FindByName(name))
-            m_buttons.On(button, QVEvent::Click, press);
-    };
-    serve(u"closebutton", [this] { element.Close(); });
-    serve(u"minimizebutton", [this] { element.Minimize(); });
-    serve(u"maximizebutton", [this] { element.IsMaximized() ? element.Restore() : element.Maximize(); });
-    m_isSizable = element.FindByName(u"maximizebutton");
+    if (!titleBar.IsSizable())
+        return m_surface->setFixedSize(PixelSize());
+    m_surface->setMaximumSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX);
+    m_surface->setMinimumSize(ScaleX(smallest.cx), ScaleY(smallest.cy));
 }
 
 // --- For the elements
 
 void QVWindow::OnPlaced(const RECT& before)
 {
-    const RECT place = Util::QV::DPI::ScaleRECT(Root().place);
+    const RECT place = Root().place;
     if (m_surface && !m_followsSurface)
-        m_surface->setGeometry(place.left, place.top, std::max(1, place.Width()),
-                               std::max(1, place.Height()));
-    if (before.left == Root().place.left && before.top == Root().place.top)
+    {
+        const QScopedValueRollback leads(m_leadsSurface, true);
+        LimitSize();
+        m_surface->setGeometry({QPoint(ScaleX(place.left), ScaleY(place.top)), PixelSize()});
+    }
+    if (before.left == place.left && before.top == place.top)
         return;
     QVMessage message{.number = QVMsg::Moved};
     Root().Tell(&element, message);
@@ -201,14 +204,20 @@ void QVWindow::OnPlaced(const RECT& before)
 
 void QVWindow::OnSurfacePlaced()
 {
-    const RECT expected = Util::QV::DPI::ScaleRECT(Root().place);
+    if (m_leadsSurface || !m_surface->isVisible())
+        return;
+    const RECT before = Root().place;
     const QRect now = m_surface->geometry();
-    if (now == QRect(expected.left, expected.top, expected.Width(), expected.Height()) || !IsShown())
+    if (now == QRect(QPoint(ScaleX(before.left), ScaleY(before.top)), PixelSize()))
         return;
     const QScopedValueRollback follows(m_followsSurface, true);
-    element.SetRect({Util::QV::DPI::UnscaleX(now.left()), Util::QV::DPI::UnscaleY(now.top()),
-                     Util::QV::DPI::UnscaleX(now.left() + now.width()),
-                     Util::QV::DPI::UnscaleY(now.top() + now.height())});
+    const POINT corner = UnscalePOINT({now.left(), now.top()});
+    if (now.size() == PixelSize() || !titleBar.IsSizable())
+        return element.SetPos(corner.x, corner.y);
+    // Rounded up, so that the elements reach the last pixel.
+    const auto units = [](int32_t pixels, int32_t dpi) { return (pixels * 96 + dpi - 1) / dpi; };
+    element.SetRect({corner.x, corner.y, corner.x + units(now.width(), ScreenDpi().cx),
+                     corner.y + units(now.height(), ScreenDpi().cy)});
 }
 
 void QVWindow::Update(const QRectF& area)
@@ -222,8 +231,7 @@ void QVWindow::Update(const QRectF& area)
 // A second picture beside that of the screen would only cost memory and time.
 QImage& QVWindow::Target()
 {
-    const RECT place = Util::QV::DPI::ScaleRECT(Root().place);
-    const QSize size(std::max(1, place.Width()), std::max(1, place.Height()));
+    const QSize size = m_surface ? m_surface->size() : PixelSize();
     QImage* const onScreen = m_surface ? m_surface->Pixels() : nullptr;
     if (onScreen && onScreen->size() == size)
         m_picture = QImage();
@@ -258,83 +266,6 @@ const QImage& QVWindow::Picture()
 void QVWindow::Forget(const QVNode& node)
 {
     input.Forget(node);
-    if (&node != &Root())
-        return;
-    for (const auto& window : std::exchange(owned, {}))
-        window->Destroy();
-    if (owner)
-        std::erase_if(owner->owned, [&](auto& window) { return window.Get() == &element; });
-    owner = nullptr;
-    Hide();
-    if (!modalRuns.empty() && modalRuns.back() == this)
-        Util::Misc::GetMainThreadLoop()->Quit();
+    if (&node == &Root())
+        LeaveStack();
 }
-
-// --- Other windows
-
-bool QVWindow::IsOwnedBy(const QVWindow& other) const
-{
-    const QVWindow* window = this;
-    while (window && window != &other)
-        window = window->owner;
-    return window;
-}
-
-bool QVWindow::IsBlocked() const
-{
-    return !modalRuns.empty() && !IsOwnedBy(*modalRuns.back()) && kind != Kind::Tip;
-}
-
-void QVWindow::TellPopups(const QVWindow* pressed, POINT screen)
-{
-    std::vector<ComPtr<IQVWin>> popups;
-    for (const QVWindow* window : windows)
-        if (window->IsShown() && !pressed->IsOwnedBy(*window) &&
-            (window->kind == Kind::Popup || window->leaving != Leaving::Stays))
-            popups.push_back(&window->element);
-    for (const auto& popup : popups)
-    {
-        QVMessage message{.number = QVMsg::LeftDown, .point = screen};
-        QVNode::Of(*popup).Tell(popup, message);
-        if (!popup->IsDestroyed() && Of(*popup).leaving != Leaving::Stays)
-            Of(*popup).HidePopup();
-    }
-}
-
-void QVWindow::OnDeactivated()
-{
-    const auto* const active = dynamic_cast<QVSurface*>(QApplication::activeWindow());
-    if (leaving != Leaving::Stays && IsShown() && !(active && active->Window()->IsOwnedBy(*this)))
-        HidePopup();
-}
-
-void QVWindow::HidePopup()
-{
-    const ComPtr<IQVWin> held = &element;
-    const auto answer = Make<IKZData>();
-    element.Fire(QVEvent::PopupHiding, answer);
-    if (answer->GetNumber<int32_t>("bCancelHide") || element.IsDestroyed())
-        return;
-    element.Hide();
-    element.Fire(QVEvent::PopupHidden);
-    if (leaving == Leaving::Closes)
-        element.Close();
-}
-
-int32_t QVWindow::RunModal()
-{
-    AsyncTask::MessageLoop* const loop = Util::Misc::GetMainThreadLoop();
-    if (!loop || element.IsDestroyed())
-        return 0;
-    const ComPtr<IQVWin> held = &element;
-    modalRuns.push_back(this);
-    while (!element.IsDestroyed())
-        loop->Run();
-    std::erase(modalRuns, this);
-    // A run below may have ended meanwhile, and could not leave the loop.
-    if (!modalRuns.empty() && modalRuns.back()->element.IsDestroyed())
-        loop->Quit();
-    return result;
-}
-
-bool QVWindow::IsModal() const { return std::ranges::find(modalRuns, this) != modalRuns.end(); }

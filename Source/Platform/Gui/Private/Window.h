@@ -2,6 +2,7 @@
 
 #include "Platform/Gui/IQVWin.h"
 #include "Platform/Gui/Private/Input.h"
+#include "Platform/Gui/Private/TitleBar.h"
 
 #include <QImage>
 #include <QPointer>
@@ -15,7 +16,7 @@ class QVWindow
 public:
     enum class Kind
     {
-        Standard, // one of its own, in the task bar
+        Standard, // has a title bar; without an owner, it is in the task bar
         Popup,    // belongs to another window
         Tip       // never takes the input
     };
@@ -31,6 +32,8 @@ public:
     explicit QVWindow(IQVWin& element);
     ~QVWindow();
     static QVWindow& Of(IQVWin& element) { return *element.m_window; }
+    // All that exist, in order of creation.
+    static const std::vector<QVWindow*>& All();
 
     QVNode& Root() const { return QVNode::Of(element); }
 
@@ -40,17 +43,17 @@ public:
     // --- Screen; in pixels
 
     void Show(bool activate);
-    // Moved as far as it takes to be on the screen.
     void ShowAt(POINT screen, bool activate = true);
     void Hide();
+    // Also while it is minimised.
     bool IsShown() const;
     HWND Handle();
     QVSurface* Surface();
+    void SetClickThrough(bool through);
     POINT ScreenOrigin() const;
     POINT ToScreen(QPointF point) const;
-    bool IsCaption(POINT screen) const;
-    // The edges by which the user can size the window there.
-    Qt::Edges EdgesAt(POINT screen) const;
+    // To that place, or as near to it as the screen under `over` allows.
+    void MoveInsideScreen(POINT screen, QPoint over);
 
     // --- For the elements
 
@@ -66,42 +69,63 @@ public:
     const QImage& Picture();
     void Forget(const QVNode& node);
 
-    // --- Other windows
+    // --- Among other windows (WindowStack.cpp)
 
-    // A modal run of another window keeps the input away from this one.
-    bool IsBlocked() const;
+    void SetOwner(QVWindow* newOwner);
+    // Itself too, and through the window that it is a part of.
     bool IsOwnedBy(const QVWindow& other) const;
     // Pop-ups hear of presses beside them, and may leave.
     static void TellPopups(const QVWindow* pressed, POINT screen);
     void OnDeactivated();
+    // Minimised, maximised or restored.
+    void OnStateChanged();
     // Unless a listener keeps it.
     void HidePopup();
-    // Until the window is destroyed.
+    // Shows the window and returns when it is destroyed.
     int32_t RunModal();
     bool IsModal() const;
+    // A modal run of another window keeps the input away from this one.
+    bool IsBlocked() const;
+    // The user has turned to a blocked window.
+    static void BringModalForward();
 
     IQVWin& element;
     QVInput input{*this};
+    QVTitleBar titleBar{*this};
     Kind kind = Kind::Popup;
     QVWindow* owner = nullptr;
     std::vector<ComPtr<IQVWin>> owned;
     // A shown window keeps itself alive.
     ComPtr<IQVWin> shown;
     std::u16string caption;
-    int32_t captionHeight = 0;
+    SIZE smallest;         // in units
+    bool hasPlace = false; // somebody has said where it goes
     int32_t result = 0;
     Leaving leaving = Leaving::Stays;
 
 private:
-    void ServeButtons();
+    void Present();
+    Qt::WindowFlags Flags() const;
+    QSize PixelSize() const;
+    void LimitSize();
     QImage& Target();
 
-    QVListener m_buttons;
+    // The next window on the way to the one that has no owner.
+    QVWindow* Under() const;
+    // The nearest on that way that the desktop knows.
+    QVWindow* ShownOwner() const;
+    bool HasMinimizedOwner() const;
+    // The first one in the task bar, this one apart.
+    QVWindow* MainWindow() const;
+    void LeaveStack();
+
     QPointer<QVSurface> m_surface;
     QImage m_picture; // while the screen has none
     const uchar* m_painted = nullptr;
     QRegion m_unpainted;
     bool m_isOpaque = false;
-    bool m_isSizable = false;
+    bool m_isClickThrough = false;
+    // Which of the two is giving the other its place just now.
+    bool m_leadsSurface = false;
     bool m_followsSurface = false;
 };

@@ -9,7 +9,11 @@ void ZRUserActionButtonLogic::SetUser(IQVElement* control, IZRUser* user)
     if (!m_button && control && !m_buttonName.empty())
         if ((m_button = control->FindByName<IQVButton>(m_buttonName)))
             m_listener.On(m_button, QVEvent::Click,
-                          [this] { OnButtonClick(m_plugin.Lock(), m_user->GetUid()); });
+                          [this]
+                          {
+                              if (m_user)
+                                  OnButtonClick(m_plugin.Lock(), m_user->GetUid());
+                          });
     if (m_button)
         m_button->SetHidden(!user);
 }

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <QRect>
+
+class QWindow;
+
+// What we ask of the desktop, and what we tell its window manager past the toolkit. Places are pixels.
+namespace QVDesktop
+{
+// The screen at that point, else the first one, less its task bars.
+QRect AreaAt(QPoint point);
+// False where no compositor runs: there, what is see-through in a window is black.
+bool BlendsWindows();
+
+// Before the window is shown. The toolkit's own modality would also keep the desktop's "close" away from the
+// other windows, and their clicks, which we want to hear.
+void MarkModal(QWindow& window);
+// The button went up before the window manager had taken over a move or a sizing. It would wait for that for
+// ever.
+void CancelDrag(QWindow& window);
+} // namespace QVDesktop
