@@ -1,8 +1,10 @@
 #include "Host/HostProgram.h"
 
+#include "Host/EndSignals.h"
 #include "Host/Services/HostShell.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
+#include "Platform/Windows/Shell.h"
 #include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
 #include "VUdod_old/Protocol/Commands.h"
@@ -16,6 +18,7 @@
 namespace
 {
 constexpr GUID sessionClass = "{C7DB093B-462D-40F6-B776-B9A0FA9178D3}"_guid;
+constexpr GUID messageBoxClass = "{4BA9E90F-DA9F-446E-B0BA-FBD3C992344C}"_guid;
 
 std::u16string Text(std::u16string_view key) { return KZLoadString(key, u"host"); }
 
@@ -89,10 +92,12 @@ HostProgram::HostProgram(HostSettings settings, ClassObjectSource module)
     StartServer();
     m_client.platform->AddService(IZRShellService::iid, static_cast<IZRShellService*>(Make<Shell>(*this)));
     m_listener.On(m_window, QVEvent::Closed, [this] { End(); });
+    SetLinkFailure([this](std::u16string_view link) { SayNoOpener(link); });
 }
 
 HostProgram::~HostProgram()
 {
+    SetLinkFailure(nullptr);
     m_session->Stop();
     m_client.WaitForExit();
 }
@@ -150,19 +155,32 @@ void HostProgram::ShowStatus(std::u16string_view text)
     m_window->ShowStatus(text, [this] { m_client.loop.PostTask([this] { Open(m_showNo); }); });
 }
 
+void HostProgram::SayNoOpener(std::u16string_view link)
+{
+    const auto box = Util::Core::CreateObject<ISimpleMessagaeBoxBuilder>(messageBoxClass);
+    if (!box)
+        return;
+    box->SetTitle(KZLoadString(u"Prompt", u"platform"));
+    // The rest may hold keys.
+    box->SetText(Format(Text(u"NoOpener"), link.substr(0, link.find_first_of(u"?#"))));
+    box->SetButtonText(KZLoadString(u"OK", u"platform"), {});
+    m_client.messageBoxes->Show(nullptr, box, nullptr);
+}
+
+// The room is left when the runs of all open boxes have returned, and with them what had asked.
 void HostProgram::End()
 {
-    m_hasEnded = true;
-    // With it go the message boxes over it, whose runs lie inside that of the program.
+    m_client.loop.End();
     m_window->Destroy();
-    m_client.loop.Quit();
 }
 
 void HostProgram::Run()
 {
+    const EndSignals endSignals([this] { End(); });
+    m_window->FitScreen();
     m_window->Show();
     Open(m_client.settings.room);
-    while (!m_hasEnded)
+    while (!m_client.loop.HasEnded())
         m_client.loop.Run();
 }
 

@@ -15,7 +15,7 @@ public:
 
     bool HasRoom(uint32_t showNo) { return m_server.FindRoomByShowNo(showNo); }
 
-    // Opens the room of the settings and returns when the user has closed the window.
+    // Opens the room of the settings and returns when the user has closed the window, or a signal ends it.
     void Run();
     // Opens the room, lets it run for a while and saves what the window shows. Gives what went wrong, or "".
     std::string SavePicture(const std::string& path);
@@ -28,6 +28,7 @@ private:
     // Leaves the room, whose place the text takes.
     void Leave(std::u16string_view why);
     void ShowStatus(std::u16string_view text);
+    void SayNoOpener(std::u16string_view link);
     void End();
 
     RoomServer m_server;
@@ -40,5 +41,4 @@ private:
     uint32_t m_showNo = 0;
     // Why there is no room in the window.
     std::u16string m_status;
-    bool m_hasEnded = false;
 };

@@ -6,6 +6,8 @@
 
 #include <QApplication>
 #include <QCommandLineParser>
+#include <QIcon>
+#include <QTemporaryDir>
 
 #include <dlfcn.h>
 #include <iostream>
@@ -16,6 +18,15 @@ struct Failure
 {
     std::string what;
 };
+
+// One line, whatever the names that it quotes hold.
+void Say(const std::string& text)
+{
+    std::u16string line = Util::Convert::WSFromUtf8(text);
+    std::ranges::replace_if(
+        line, [](char16_t c) { return QChar::category(c) == QChar::Other_Control; }, u'?');
+    std::cerr << Util::Convert::Utf8FromWS(line) << std::endl;
+}
 
 HostSettings LoadSettings(const QString& named)
 {
@@ -47,10 +58,21 @@ ClassObjectSource LoadModule()
     return reinterpret_cast<ClassObjectSource>(source);
 }
 
+// The folder that stands in for a data folder that cannot be written; else null.
+std::unique_ptr<QTemporaryDir> ProvideDataFolder()
+{
+    const std::u16string own = FS::GetAppDataFolder() + u"/Corvane";
+    if (FS::CreateDirectory(own) && QTemporaryDir(QString::fromStdU16String(own) + "/").isValid())
+        return nullptr;
+    Say("The folder " + Util::Convert::Utf8FromWS(own) +
+        " cannot be written, so nothing of this visit is kept. APPDATA names another folder.");
+    auto substitute = std::make_unique<QTemporaryDir>();
+    FS::SetAppDataFolder(substitute->path().toStdU16String());
+    return substitute;
+}
+
 void Run(const QCommandLineParser& options)
 {
-    if (const QStringList stray = options.positionalArguments(); !stray.isEmpty())
-        throw Failure{"\"" + stray.first().toStdString() + "\" is no option. --help tells what there is."};
     HostSettings settings = LoadSettings(options.value("settings"));
     if (const QString room = options.value("room"); !room.isEmpty())
     {
@@ -60,6 +82,7 @@ void Run(const QCommandLineParser& options)
             throw Failure{"\"" + room.toStdString() + "\" is no room number. Try --room 888."};
     }
     settings.server.isHost = options.isSet("host");
+    const auto substituteFolder = ProvideDataFolder();
     const HostLog log;
     AsyncTask::MessageLoop loop;
     HostProgram program(settings, LoadModule());
@@ -72,47 +95,70 @@ void Run(const QCommandLineParser& options)
         throw Failure{problem};
 }
 
+void ReadOptions(QCommandLineParser& options, const QStringList& arguments)
+{
+    options.setApplicationDescription("Opens a live dating room at a simulated server.");
+    options.addOptions(
+        {{"room", "The room to open: 888 (the demo room) or 520.", "number"},
+         {"host",
+          "You may lead the date: take the host's seat with the button \"我要当主持\" beside the seats. "
+          "The red \"我要上台\" only queues you as a guest."},
+         {"picture",
+          "Opens the room without a display, lets it run for a few seconds, and writes its window "
+          "into a PNG file.",
+          "file"},
+         {"settings", "Who is signed in, and more; by default Corvane/Room.ini in the user's data folder.",
+          "file"},
+         {{"h", "help"}, "Shows this text."}});
+    const std::string wayOut = " --help tells what there is.";
+    if (!options.parse(arguments))
+        throw Failure{options.errorText().toStdString() + wayOut};
+    if (const QStringList stray = options.positionalArguments(); !stray.isEmpty())
+        throw Failure{"\"" + stray.first().toStdString() + "\" is no option." + wayOut};
+}
+
 bool HasDisplay()
 {
     constexpr const char* names[] = {"DISPLAY", "WAYLAND_DISPLAY", "QT_QPA_PLATFORM"};
     return std::any_of(std::begin(names), std::end(names),
                        [](auto name) { return !qEnvironmentVariableIsEmpty(name); });
 }
+
+// The toolkit answers a display that it cannot open with advice about its plugins, and aborts.
+void SayNoDisplay(QtMsgType type, const QMessageLogContext&, const QString&)
+{
+    if (type != QtFatalMsg)
+        return;
+    const QString display = qEnvironmentVariable("DISPLAY", qEnvironmentVariable("WAYLAND_DISPLAY"));
+    Say("The display \"" + display.toStdString() + "\" cannot be opened. --picture FILE does without one.");
+    std::_Exit(1);
+}
 } // namespace
 
 int main(int count, char** arguments)
+try
 {
-    const bool hasDisplay = HasDisplay();
-    const bool makesPicture =
-        std::any_of(arguments, arguments + count,
-                    [](std::string_view argument) { return argument.starts_with("--picture"); });
-    if (makesPicture || !hasDisplay)
-        qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(count, arguments);
-
     QCommandLineParser options;
-    options.setApplicationDescription("Opens a live dating room at a simulated server.");
-    options.addOptions(
-        {{"room", "The room to open: 888 (the demo room) or 520.", "number"},
-         {"host", "You may lead the date: take the host's seat."},
-         {"picture",
-          "Opens the room without a display, lets it run for a few seconds, and writes its window "
-          "into a PNG file.",
-          "file"},
-         {"settings", "Who is signed in, and more; by default Corvane/Room.ini in the user's data folder.",
-          "file"}});
-    options.addHelpOption();
-    options.process(application);
-    try
-    {
-        if (!makesPicture && !hasDisplay)
-            throw Failure{"There is no display for the window. --picture FILE does without one."};
+    ReadOptions(options, QStringList(arguments, arguments + count));
+    if (options.isSet("help") || options.isSet("picture"))
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    else if (!HasDisplay())
+        throw Failure{"There is no display for the window. --picture FILE does without one."};
+
+    const QtMessageHandler usual = qInstallMessageHandler(SayNoDisplay);
+    const QApplication application(count, arguments);
+    qInstallMessageHandler(usual);
+    QApplication::setWindowIcon(
+        QIcon(QString::fromStdU16String(FS::ConvertToPureFile(u"platformres:Window/program.svg"))));
+
+    if (options.isSet("help"))
+        std::cout << options.helpText().toStdString();
+    else
         Run(options);
-        return 0;
-    }
-    catch (const Failure& failure)
-    {
-        std::cerr << failure.what << std::endl;
-        return 1;
-    }
+    return 0;
+}
+catch (const Failure& failure)
+{
+    Say(failure.what);
+    return 1;
 }

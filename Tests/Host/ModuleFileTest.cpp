@@ -1,12 +1,19 @@
+#include "Host/HostProgram.h"
+#include "Tests/Platform/OwnFolder.h"
+
 #include <QCoreApplication>
 #include <QProcess>
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 
+static void* LoadModule()
+{
+    return dlopen(qPrintable(QCoreApplication::applicationDirPath() + "/ZRMain_old.so"), RTLD_NOW);
+}
+
 TEST(TheModuleFile, OffersItsFunctionsByName)
 {
-    const std::string file = (QCoreApplication::applicationDirPath() + "/ZRMain_old.so").toStdString();
-    void* const module = dlopen(file.c_str(), RTLD_NOW);
+    void* const module = LoadModule();
     ASSERT_TRUE(module) << dlerror();
     for (const char* name :
          {"DllCanUnloadNow", "DllGetClassObject", "DllRegisterServer", "DllUnregisterServer", "zrCanExit",
@@ -25,4 +32,14 @@ TEST(TheWebEngine, IsLinkedByItsOwnLibraryAlone)
         ASSERT_TRUE(ldd.waitForFinished() && ldd.exitCode() == 0) << file;
         EXPECT_EQ(ldd.readAll().contains("WebEngine"), linksEngine) << file;
     }
+}
+
+TEST(TheModuleFile, TellsTheProgramOfAServerThatDoesNotAnswer)
+{
+    const OwnFolder folder;
+    AsyncTask::MessageLoop loop;
+    HostProgram program({.uid = 0},
+                        reinterpret_cast<ClassObjectSource>(dlsym(LoadModule(), "DllGetClassObject")));
+    EXPECT_EQ(program.SavePicture(Util::Convert::Utf8FromWS(folder.path) + "/room.png"),
+              "服务器没有回应，请检查网络");
 }

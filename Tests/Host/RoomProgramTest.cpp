@@ -20,6 +20,7 @@ TEST(RoomProgramTest, OpensARoomOrSaysWhatIsWrong)
         const char* settings;
         int status;
         const char* says;
+        std::pair<QString, QString> variable = {"LANG", "C.UTF-8"};
     };
     const QStringList withSettings{"--picture", picture, "--settings", ini};
     const Case cases[] = {
@@ -33,9 +34,12 @@ TEST(RoomProgramTest, OpensARoomOrSaysWhatIsWrong)
         {withSettings, "[Host]\nRoom = 7\n", 1, "has no room 7"},
         {withSettings, "[User]\nUid = me\n", 1, "\"Uid\" in [User] has to be a number"},
         {withSettings, "[User]\nPassword = secret\n", 1, "there is no setting \"Password\" in [User]"},
-        {withSettings, "[User]\nUid = 0\n", 1, "服务器没有回应"},
+        {withSettings, "[User]\nUid = 0\n", 1, "line 2: \"Uid\" in [User] has to be"},
         {{"--settings", "nowhere.ini", "--picture", picture}, "", 1, "nowhere.ini cannot be read"},
-        {{"--help"}, "", 0, "--picture"},
+        {{"--\x1B[2J"}, "", 1, "Unknown option '?[2J'. --help"},
+        {{}, "", 1, "The display \":59999\" cannot be opened", {"DISPLAY", ":59999"}},
+        {{"--help"}, "", 0, "我要当主持", {"DISPLAY", ":59999"}},
+        {{"--picture", picture}, "", 0, "/Corvane cannot be written", {"APPDATA", ini}},
     };
     for (const Case& test : cases)
     {
@@ -45,6 +49,7 @@ TEST(RoomProgramTest, OpensARoomOrSaysWhatIsWrong)
         environment.insert("APPDATA", QString::fromStdU16String(folder.path));
         for (const char* display : {"DISPLAY", "WAYLAND_DISPLAY", "QT_QPA_PLATFORM"})
             environment.remove(display);
+        environment.insert(test.variable.first, test.variable.second);
         program.setProcessEnvironment(environment);
         program.setProcessChannelMode(QProcess::MergedChannels);
         program.start(QCoreApplication::applicationDirPath() + "/room", test.arguments);
@@ -53,6 +58,10 @@ TEST(RoomProgramTest, OpensARoomOrSaysWhatIsWrong)
         EXPECT_EQ(program.exitStatus(), QProcess::NormalExit) << output;
         EXPECT_EQ(program.exitCode(), test.status) << output;
         EXPECT_THAT(output, HasSubstr(test.says));
+        if (test.status != 0)
+        {
+            EXPECT_EQ(std::ranges::count(output, '\n'), 1) << output;
+        }
         EXPECT_EQ(output.find("secret"), std::string::npos);
     }
     const QImage window(picture);

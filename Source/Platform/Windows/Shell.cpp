@@ -1,11 +1,49 @@
 #include "Platform/Windows/Shell.h"
 
+#include "Platform/Core/MessageLoop.h"
 #include "Platform/Core/Private/QtText.h"
 
 #include <QProcess>
 #include <QUrl>
 
-static LinkOpener theOpener;
+#include <unistd.h>
+
+namespace
+{
+LinkOpener theOpener;
+LinkFailure theFailure;
+
+void TellFailure(const QString& link)
+{
+    if (AsyncTask::MessageLoop* const loop = Util::Misc::GetMainThreadLoop())
+        loop->PostTask([link] { theFailure ? theFailure(link.toStdU16String()) : void(); });
+}
+
+// Only its end tells whether the opener found a program. It may also become that program, and then it must
+// outlive us: so it has no parent that would end it, and a session of its own, out of the reach of Ctrl-C.
+bool StartOpener(const QString& link)
+{
+    auto* const opener = new QProcess;
+    opener->setStandardInputFile(QProcess::nullDevice());
+    opener->setStandardOutputFile(QProcess::nullDevice());
+    opener->setStandardErrorFile(QProcess::nullDevice());
+    opener->setChildProcessModifier([] { setsid(); });
+    QObject::connect(opener, &QProcess::finished,
+                     [=](int status)
+                     {
+                         opener->deleteLater();
+                         if (status != 0)
+                             TellFailure(link);
+                     });
+    // One argument of its own: nothing in a link can become an option or a command.
+    opener->start("xdg-open", {link});
+    if (opener->waitForStarted())
+        return true;
+    delete opener;
+    TellFailure(link);
+    return false;
+}
+} // namespace
 
 bool ShellExecuteW(std::u16string_view link)
 {
@@ -13,8 +51,8 @@ bool ShellExecuteW(std::u16string_view link)
     const QString scheme = QUrl(text).scheme();
     if (scheme.isEmpty() || scheme == "file")
         return false;
-    // One argument of its own: nothing in a link can become an option or a command.
-    return theOpener ? theOpener(link) : QProcess::startDetached("xdg-open", {text});
+    return theOpener ? theOpener(link) : StartOpener(text);
 }
 
 void SetLinkOpener(LinkOpener opener) { theOpener = std::move(opener); }
+void SetLinkFailure(LinkFailure tell) { theFailure = std::move(tell); }

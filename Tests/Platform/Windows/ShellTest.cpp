@@ -6,7 +6,7 @@
 
 #include <filesystem>
 
-TEST(Shell, ALinkIsOneArgumentOfItsOpener)
+TEST(Shell, ALinkIsOneArgumentOfItsOpenerWhoseFailureIsTold)
 {
     const OwnFolder own;
     const std::filesystem::path folder(own.path);
@@ -25,6 +25,19 @@ TEST(Shell, ALinkIsOneArgumentOfItsOpener)
     EXPECT_EQ(FS::ReadFile(own.path + u"/opened"), "1\n" + Util::Convert::Utf8FromWS(link) + "\n");
     for (const char16_t* wrong : {u"", u"--help", u"/bin/sh", u"file:///bin/sh", u"room 5"})
         EXPECT_FALSE(ShellExecuteW(wrong)) << Util::Convert::Utf8FromWS(wrong);
+
+    // An opener that finds no program, and no opener at all.
+    std::vector<std::u16string> failed;
+    SetLinkFailure([&](std::u16string_view link) { failed.emplace_back(link); });
+    FS::WriteFile(own.path + u"/xdg-open", "#!/bin/sh\nexit 3\n");
+    std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
+    EXPECT_TRUE(ShellExecuteW(u"odd:1"));
+    EXPECT_TRUE(TurnUntil(loop, [&] { return !failed.empty(); }));
+    FS::DeleteFile(own.path + u"/xdg-open");
+    EXPECT_FALSE(ShellExecuteW(u"odd:2"));
+    loop.RunPending();
+    EXPECT_EQ(failed, (std::vector<std::u16string>{u"odd:1", u"odd:2"}));
+    SetLinkFailure(nullptr);
 
     unsetenv("FOLDER");
     setenv("PATH", path.c_str(), 1);
