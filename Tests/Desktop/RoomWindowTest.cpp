@@ -1,0 +1,73 @@
+#include "Tests/Desktop/DesktopTest.h"
+
+using RoomWindowTest = DesktopTest;
+
+TEST_F(RoomWindowTest, OpensInsideTheScreenAtTheLargestScaleThatFits)
+{
+    const struct
+    {
+        SIZE screen;
+        int dpi;
+        const char* variable;
+        int dpiTaken;
+    } cases[] = {
+        {{1366, 768}, 120, "", 105},
+        {{1920, 1080}, 144, "", 144},
+        {{1920, 1080}, 192, "", 148},
+        {{1024, 600}, 96, "", 82},
+        {{2560, 1600}, 96, "QT_SCALE_FACTOR=2", 192},
+        {{1920, 1200}, 120, "QT_SCREEN_SCALE_FACTORS=1.5;1", 144},
+    };
+    for (const auto& [screen, dpi, variable, dpiTaken] : cases)
+    {
+        const QString size = QString("%1x%2").arg(screen.cx).arg(screen.cy);
+        SCOPED_TRACE(size.toStdString() + " " + std::to_string(dpi) + " " + variable);
+        Open({.screen = size, .dpi = dpi, .environment = QString(variable).split(' ', Qt::SkipEmptyParts)});
+        const RECT place = PlaceOf(room);
+        EXPECT_TRUE(place.left >= 0 && place.top >= 0 && place.right <= screen.cx &&
+                    place.bottom <= screen.cy);
+        EXPECT_EQ(Find("MainWnd").place, place) << "each pixel of the screen is one that we have painted";
+        EXPECT_NEAR(Find("TitleBar").place.Height(), MulDiv(48, dpiTaken, 96), 1);
+    }
+}
+
+TEST_F(RoomWindowTest, IsSizedDownToItsSmallestSizeAndUpToTheScreen)
+{
+    Open({.screen = "1920x1200", .dpi = 120});
+    EXPECT_TRUE(Property(room, "_NET_WM_ICON").contains("64 x 64"));
+    Run(QString("xdotool windowsize %1 1 1").arg(room));
+    SOON(PlaceOf(room).Width() == 1475 && PlaceOf(room).Height() == 875);
+    SOON(Find("MainWnd").place == PlaceOf(room));
+
+    const RECT small = PlaceOf(room);
+    Click(Find("RoomID").Middle(), Left, 2);
+    SOON(Find("MainWnd").place == RECT{0, 0, 1920, 1200} && Find("MainWnd/maximizebutton").isChosen);
+    Click("MainWnd/maximizebutton");
+    SOON(PlaceOf(room) == small && !Find("MainWnd/maximizebutton").isChosen);
+}
+
+TEST_F(RoomWindowTest, FollowsThePointerOnlyWhileTheButtonIsDown)
+{
+    Open({.screen = "1920x1080"});
+    const RECT before = PlaceOf(room);
+    const POINT title = Find("RoomID").Middle();
+
+    const POINT feedback = Find("Feedback").Middle();
+    // The program hears of the press when the button is up again.
+    Signal(SIGSTOP);
+    Click(title);
+    Signal(SIGCONT);
+    // A window manager that moves a window keeps the pointer for itself, and no tip would come or go.
+    Point(feedback);
+    Find("意见反馈");
+    Point({title.x + 100, title.y + 100});
+    SOON(!Look("意见反馈"));
+    EXPECT_EQ(PlaceOf(room), before);
+
+    Point({title.x + 20, title.y});
+    Run("xdotool mousedown 1");
+    int step = 0;
+    SOON((Point({title.x + 120, title.y + 100 + ++step % 2}), PlaceOf(room).left != before.left));
+    Run("xdotool mouseup 1");
+    SOON(Find("MainWnd").place == PlaceOf(room));
+}
