@@ -27,6 +27,21 @@ xcb_atom_t Atom(xcb_connection_t* x, std::string_view name)
     const auto request = xcb_intern_atom(x, false, uint16_t(name.size()), name.data());
     return Take(xcb_intern_atom_reply(x, request, nullptr), &xcb_intern_atom_reply_t::atom);
 }
+
+void AskWindowManager(xcb_connection_t* x, QWindow& window, std::string_view what,
+                      xcb_client_message_data_t data)
+{
+    const xcb_client_message_event_t message{.response_type = XCB_CLIENT_MESSAGE,
+                                             .format = 32,
+                                             .window = xcb_window_t(window.winId()),
+                                             .type = Atom(x, what),
+                                             .data = data};
+    const xcb_window_t root = Take(xcb_query_tree_reply(x, xcb_query_tree(x, message.window), nullptr),
+                                   &xcb_query_tree_reply_t::root);
+    xcb_send_event(x, false, root, XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+                   reinterpret_cast<const char*>(&message));
+    xcb_flush(x);
+}
 } // namespace
 
 QRect QVDesktop::AreaAt(QPoint point)
@@ -56,20 +71,16 @@ void QVDesktop::MarkModal(QWindow& window)
                         1, &modal);
 }
 
+void QVDesktop::UnmarkModal(QWindow& window)
+{
+    constexpr uint32_t remove = 0;
+    if (xcb_connection_t* const x = Connection())
+        AskWindowManager(x, window, "_NET_WM_STATE", {.data32 = {remove, Atom(x, "_NET_WM_STATE_MODAL")}});
+}
+
 void QVDesktop::CancelDrag(QWindow& window)
 {
-    xcb_connection_t* const x = Connection();
-    if (!x)
-        return;
     constexpr uint32_t cancel = 11;
-    const xcb_client_message_event_t message{.response_type = XCB_CLIENT_MESSAGE,
-                                             .format = 32,
-                                             .window = xcb_window_t(window.winId()),
-                                             .type = Atom(x, "_NET_WM_MOVERESIZE"),
-                                             .data = {.data32 = {0, 0, cancel}}};
-    const xcb_window_t root = Take(xcb_query_tree_reply(x, xcb_query_tree(x, message.window), nullptr),
-                                   &xcb_query_tree_reply_t::root);
-    xcb_send_event(x, false, root, XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
-                   reinterpret_cast<const char*>(&message));
-    xcb_flush(x);
+    if (xcb_connection_t* const x = Connection())
+        AskWindowManager(x, window, "_NET_WM_MOVERESIZE", {.data32 = {0, 0, cancel}});
 }

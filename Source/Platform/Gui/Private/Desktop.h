@@ -15,6 +15,8 @@ bool BlendsWindows();
 // Before the window is shown. The toolkit's own modality would also keep the desktop's "close" away from the
 // other windows, and their clicks, which we want to hear.
 void MarkModal(QWindow& window);
+// While it is shown.
+void UnmarkModal(QWindow& window);
 // The button went up before the window manager had taken over a move or a sizing. It would wait for that for
 // ever.
 void CancelDrag(QWindow& window);

@@ -124,6 +124,11 @@ void QVWindow::Present()
     if (waits || m_surface->isVisible())
         return;
     const QVWindow* const under = ShownOwner();
+    // Some window managers lift a modal window above its own pop-ups. It keeps the input without the mark.
+    for (const QVWindow* window = under; window && !IsModal() && kind != Kind::Tip;
+         window = window->ShownOwner())
+        if (window->IsModal())
+            QVDesktop::UnmarkModal(*window->m_surface->windowHandle());
     m_surface->SetFlags(Flags());
     LimitSize();
     m_surface->Appear(under ? under->m_surface.data() : nullptr, IsModal());

@@ -183,7 +183,6 @@ int32_t QVWindow::RunModal()
     // A run below may have ended meanwhile, and could not leave the loop.
     if (!modalRuns.empty() && modalRuns.back()->element.IsDestroyed())
         loop->Quit();
-    BringModalForward();
     return result;
 }
 
