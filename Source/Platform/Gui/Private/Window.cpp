@@ -5,6 +5,7 @@
 #include "Platform/Gui/Private/Painter.h"
 #include "Platform/Gui/Private/Surface.h"
 
+#include <QApplication>
 #include <QScopedValueRollback>
 
 #include <algorithm>
@@ -144,8 +145,13 @@ void QVWindow::ShowAt(POINT screen, bool activate)
 void QVWindow::Hide()
 {
     const ComPtr<IQVWin> held = std::exchange(shown, nullptr);
-    if (m_surface)
-        m_surface->hide();
+    if (!m_surface)
+        return;
+    const bool hadInput = held && QApplication::activeWindow() == m_surface;
+    m_surface->hide();
+    // The desktop would choose whichever window had it before, which may be another program's.
+    if (const QVWindow* const under = hadInput ? ShownOwner() : nullptr)
+        under->IsBlocked() ? BringModalForward() : under->m_surface->activateWindow();
 }
 bool QVWindow::IsShown() const { return !Root().hidden && OnScreen().shown; }
 
