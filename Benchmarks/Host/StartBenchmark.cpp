@@ -3,7 +3,8 @@
 //
 //     Tools/desktop build/release/bin/HostBenchmarks --benchmark_filter=Start
 //
-// The limits are 2 for "time" and 3 for "memory".
+// The limits are 2 for "time" and 3 for "memory". On a busy machine both wait, which flatters "time": there
+// "work", the processor time, says more.
 #include <QFile>
 #include <QGuiApplication>
 #include <QImage>
@@ -29,8 +30,6 @@ QImage Look(const QRect& area)
 }
 
 QRect Screen() { return QGuiApplication::primaryScreen()->geometry(); }
-// To look at more, a thousand times a second, would hold up what is looked at.
-QRect MiddleColumn() { return {Screen().center().x(), 0, 1, Screen().height()}; }
 
 // Where two pictures differ.
 QRect Difference(const QImage& a, const QImage& b)
@@ -43,12 +42,13 @@ QRect Difference(const QImage& a, const QImage& b)
     return area;
 }
 
-double PeakMegabytes(const QProcess& process)
+// The number that follows the label in one of the system's files about a process.
+double ReadNumber(const QProcess& process, const char* file, const char* label = "")
 {
-    QFile status(QString("/proc/%1/status").arg(process.processId()));
-    status.open(QFile::ReadOnly);
-    const QByteArray text = status.readAll().simplified();
-    return atof(text.constData() + text.indexOf("VmHWM: ") + strlen("VmHWM: ")) / 1024;
+    QFile source(QString("/proc/%1/%2").arg(process.processId()).arg(file));
+    source.open(QFile::ReadOnly);
+    const QByteArray text = source.readAll();
+    return atof(text.mid(text.indexOf(label) + qstrlen(label)));
 }
 
 double Median(std::vector<double> values)
@@ -69,10 +69,10 @@ public:
         m_process.start();
         std::this_thread::sleep_for(2s);
         place = Difference(bare, Look(Screen()));
-        const QImage column = Look(MiddleColumn());
-        for (int y = std::max(1, place.top()); y <= place.bottom(); ++y)
-            if (column.pixel(0, y) != column.pixel(0, y - 1))
-                m_edges.emplace_back(y, column.pixel(0, y));
+        const QImage line = Look(TitleLine());
+        for (int x = 0; x < line.width(); ++x)
+            if (x == 0 || line.pixel(x, 0) != line.pixel(x - 1, 0))
+                m_edges.emplace_back(x, line.pixel(x, 0));
         End();
     }
 
@@ -84,7 +84,8 @@ public:
         while (!IsPainted() && Time::now() < start + 20s)
             std::this_thread::sleep_for(1ms);
         milliseconds.push_back(std::chrono::duration<double, std::milli>(Time::now() - start).count());
-        megabytes.push_back(PeakMegabytes(m_process));
+        work.push_back(ReadNumber(m_process, "schedstat"));
+        megabytes.push_back(ReadNumber(m_process, "status", "VmHWM:") / 1024);
         const bool hasShown = IsPainted();
         End();
         return hasShown;
@@ -92,16 +93,21 @@ public:
 
     QRect place;
     std::vector<double> milliseconds;
+    std::vector<double> work; // processor time of the main thread
     std::vector<double> megabytes;
 
 private:
-    // A window that waits for its room has few of the room's edges; the people in it may differ in the rest.
+    // It runs through the room's name, which comes with the room. To look at more, a thousand times a second,
+    // would hold up what is looked at.
+    QRect TitleLine() const { return {place.left(), place.top() + 20, place.width(), 1}; }
+
+    // A window that waits for its room has few of the edges; the number of people in it may differ.
     bool IsPainted() const
     {
-        const QImage column = Look(MiddleColumn());
+        const QImage line = Look(TitleLine());
         const size_t found = std::ranges::count_if(m_edges, [&](const auto& edge)
-                                                   { return column.pixel(0, edge.first) == edge.second; });
-        return found > m_edges.size() / 3;
+                                                   { return line.pixel(edge.first, 0) == edge.second; });
+        return 3 * found > 2 * m_edges.size();
     }
 
     void End()
@@ -114,7 +120,7 @@ private:
     }
 
     QProcess m_process;
-    std::vector<std::pair<int, QRgb>> m_edges; // where the column changes its colour, and to which
+    std::vector<std::pair<int, QRgb>> m_edges; // where the line changes its colour, and to which
 };
 
 void Start(benchmark::State& state)
@@ -141,7 +147,8 @@ void Start(benchmark::State& state)
     state.counters["room MB"] = Median(room.megabytes);
     state.counters["empty MB"] = Median(empty.megabytes);
     state.counters["time"] = Median(room.milliseconds) / Median(empty.milliseconds);
+    state.counters["work"] = Median(room.work) / Median(empty.work);
     state.counters["memory"] = Median(room.megabytes) / Median(empty.megabytes);
 }
-BENCHMARK(Start)->Iterations(21)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(Start)->Iterations(31)->UseManualTime()->Unit(benchmark::kMillisecond);
 } // namespace
