@@ -72,7 +72,15 @@ PicturePtr Picture::Load(std::u16string_view path)
 {
     if (path.empty())
         return nullptr;
-    // A file that was written anew is another picture.
+    // Styles and heads name our own drawings hundreds of times, and to find the file costs more than the
+    // rest.
+    static std::map<std::u16string, std::weak_ptr<const Picture>> drawings;
+    const std::u16string name = FS::GetResourceFolder().append(u"|").append(path);
+    if (const auto known = drawings.find(name); known != drawings.end())
+        if (auto picture = known->second.lock())
+            return picture;
+
+    // Any other file that was written anew is another picture.
     using Key = std::pair<QString, QDateTime>;
     static std::map<Key, std::weak_ptr<const Picture>> inUse;
 
@@ -86,7 +94,10 @@ PicturePtr Picture::Load(std::u16string_view path)
     const bool isDrawing = IsOwnDrawing(file);
     auto picture = isDrawing ? DecodeLines(content) : Decode(content);
     if (picture && isDrawing)
+    {
+        drawings[name] = picture;
         KeepForAWhile(picture);
+    }
     if (picture)
     {
         std::erase_if(inUse, [](auto& entry) { return entry.second.expired(); });
