@@ -6,10 +6,14 @@
 
 #include <QApplication>
 #include <QCommandLineParser>
+#include <QFontDatabase>
 #include <QIcon>
+#include <QPainter>
+#include <QSvgRenderer>
 #include <QTemporaryDir>
 
 #include <dlfcn.h>
+#include <future>
 #include <iostream>
 
 namespace
@@ -117,6 +121,18 @@ void ReadOptions(QCommandLineParser& options, const QStringList& arguments)
         throw Failure{"\"" + stray.first().toStdString() + "\" is no option." + wayOut};
 }
 
+// Given the file, the toolkit would load a plugin for it and draw four sizes before the window shows.
+QIcon DrawIcon()
+{
+    QPixmap icon(128, 128);
+    icon.fill(Qt::transparent);
+    QPainter painter(&icon);
+    QSvgRenderer(QString::fromStdU16String(FS::ConvertToPureFile(u"platformres:Window/program.svg")))
+        .render(&painter);
+    painter.end();
+    return icon;
+}
+
 bool HasDisplay()
 {
     constexpr const char* names[] = {"DISPLAY", "WAYLAND_DISPLAY", "QT_QPA_PLATFORM"};
@@ -148,8 +164,9 @@ try
     const QtMessageHandler usual = qInstallMessageHandler(SayNoDisplay);
     const QApplication application(count, arguments);
     qInstallMessageHandler(usual);
-    QApplication::setWindowIcon(
-        QIcon(QString::fromStdU16String(FS::ConvertToPureFile(u"platformres:Window/program.svg"))));
+    // To list the fonts takes as long as to read module and styles, and another core can do it meanwhile.
+    const auto fontList = std::async(std::launch::async, [] { QFontDatabase::families(); });
+    QApplication::setWindowIcon(DrawIcon());
 
     if (options.isSet("help"))
         std::cout << options.helpText().toStdString();

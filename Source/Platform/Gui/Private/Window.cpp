@@ -10,6 +10,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <sys/mman.h>
+#include <unistd.h>
 
 using namespace Util::QV::DPI;
 
@@ -44,6 +46,14 @@ std::vector<QRegion> Patches(const QRegion& area)
             return {area};
     }
     return {patches.begin(), patches.end()};
+}
+
+// The memory of a new picture comes page by page as it is painted, unless it is asked for at once.
+void Claim(const QImage& picture)
+{
+    const auto start = uintptr_t(picture.constBits());
+    const uintptr_t lead = start % uintptr_t(getpagesize());
+    madvise(reinterpret_cast<void*>(start - lead), lead + size_t(picture.sizeInBytes()), MADV_POPULATE_WRITE);
 }
 } // namespace
 
@@ -250,7 +260,10 @@ QImage& QVWindow::Target()
         m_picture = QImage(size, m_isOpaque ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied);
     QImage& target = m_picture.isNull() ? *onScreen : m_picture;
     if (std::exchange(m_painted, target.constBits()) != target.constBits())
+    {
         m_unpainted = target.rect();
+        Claim(target);
+    }
     return target;
 }
 
