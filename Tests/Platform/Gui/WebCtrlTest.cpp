@@ -1,3 +1,4 @@
+#include "Platform/Graphics/ScreenDpi.h"
 #include "Platform/Gui/IQVWebCtrl.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Fixtures/PageDriver.h"
@@ -211,17 +212,23 @@ TEST_F(WebCtrlTest, HandsNoLinkToTheSystem)
     QDesktopServices::unsetUrlHandler("corvane");
 }
 
-TEST_F(WebCtrlTest, TakesEachClickOnceHoweverEarly)
+TEST_F(WebCtrlTest, TakesEachClickOnceHoweverEarlyAndAtAnyDensity)
 {
-    server.Answer("/page", {.headers = "Content-Type: text/html\r\n",
-                            .body = R"html(<div onclick="Tell('box')" style="width:50px;height:50px"></div>
-                                <input disabled style="opacity:0">)html"});
-    page->SetPos(60, 40);
-    page->Load(server.Url("/page"));
-    PageDriver browser(page);
-    for (const char* selector : {"div", "input", "div"})
-        browser.Click(selector);
-    EXPECT_EQ(calls, "Tell box;Tell box;");
+    server.Answer("/page",
+                  {.headers = "Content-Type: text/html\r\n", .body = R"html(<input disabled style="opacity:0">
+                                <div onclick="Tell(innerWidth)" style="margin:100px;width:8px;height:8px">)html"});
+    for (const int32_t dpi : {144, 96})
+    {
+        SetScreenDpi({dpi, dpi});
+        SetUp();
+        calls.clear();
+        page->SetPos(60, 40);
+        page->Load(server.Url("/page"));
+        PageDriver browser(page);
+        for (const char* selector : {"div", "input", "div"})
+            browser.Click(selector);
+        EXPECT_EQ(calls, "Tell 300;Tell 300;") << dpi;
+    }
 }
 
 TEST_F(WebCtrlTest, WritesNoCookieToAFile)
