@@ -124,7 +124,7 @@ void ReadOptions(QCommandLineParser& options, const QStringList& arguments)
 // Given the file, the toolkit would load a plugin for it and draw four sizes before the window shows.
 QIcon DrawIcon()
 {
-    QPixmap icon(128, 128);
+    QPixmap icon(64, 64);
     icon.fill(Qt::transparent);
     QPainter painter(&icon);
     QSvgRenderer(QString::fromStdU16String(FS::ConvertToPureFile(u"platformres:Window/program.svg")))
