@@ -3,8 +3,8 @@
 //
 //     Tools/desktop build/release/bin/HostBenchmarks --benchmark_filter=Start
 //
-// The limits are 2 for "time" and 3 for "memory". On a busy machine both wait, which flatters "time": there
-// "work", the processor time, says more.
+// The limits are 2 for "time" and 3 for "memory". On a busy machine both programs wait, which flatters
+// "time": there, compare changes by "work", the processor time of the main thread.
 #include <QFile>
 #include <QGuiApplication>
 #include <QImage>

@@ -79,9 +79,9 @@ private:
     {
         return [handler](const std::vector<std::u16string>& texts)
         {
+            const auto call = [&]<size_t... i>(std::index_sequence<i...>) { handler(texts[i]...); };
             if (texts.size() >= sizeof...(Texts))
-                [&]<size_t... i>(std::index_sequence<i...>) { handler(texts[i]...); }
-            (std::index_sequence_for<Texts...>());
+                call(std::index_sequence_for<Texts...>());
         };
     }
 
