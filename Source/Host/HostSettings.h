@@ -29,8 +29,8 @@ struct HostSettings
 
     uint32_t channelTimeOut = 10000; // milliseconds
     // Without a device there is no microphone.
-    std::vector<AudioDevice> microphones{{"mic1", u"Microphone"}};
-    std::vector<AudioDevice> speakers{{"speaker1", u"Speaker"}};
+    std::vector<AudioDevice> microphones{{"mic1", u"内置麦克风"}, {"mic2", u"耳机麦克风"}};
+    std::vector<AudioDevice> speakers{{"speaker1", u"内置扬声器"}, {"speaker2", u"耳机"}};
 
     // The room that the program opens.
     uint32_t room = 888;

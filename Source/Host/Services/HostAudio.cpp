@@ -1,5 +1,24 @@
 #include "Host/Services/HostAudio.h"
 
+void HostMicAudio::SetAccompany(bool on, std::u16string_view playerPath)
+{
+    m_accompany = playerPath;
+    SetState(AudioState::Accompany, on);
+}
+
+void HostMicAudio::SetEnabled(bool enabled)
+{
+    SetState(AudioState::On, enabled);
+    if (!enabled)
+        SetState(AudioState::Speaking, 0);
+}
+
+bool HostMicAudio::CanSpeak()
+{
+    return IsMultiTypeStateOn(AudioState::VoiceOpen) && IsMultiTypeStateOn(AudioState::On) &&
+           IsMultiTypeStateOn(AudioState::MicPresent);
+}
+
 HostUserAudio::HostUserAudio(HostRoomAV* room, uint64_t uid, const std::vector<AudioDevice>& devices)
     : HostAudioObject(devices),
       m_room(room),
@@ -15,6 +34,8 @@ HostRoomAV::HostRoomAV(const HostSettings& settings)
       m_settings(settings)
 {
     microphone->SetState(AudioState::MicPresent, !settings.microphones.empty());
+    microphone->SetEnabled(true);
+    player->SetEnabled(true);
 }
 
 ComPtr<IAudioLogic> HostRoomAV::GetUserAudio(uint64_t uid)

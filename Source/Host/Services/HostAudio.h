@@ -4,6 +4,7 @@
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/MessageLoop.h"
 
+#include <algorithm>
 #include <map>
 
 // Audio and video without sound: objects that keep their states and tell of changes.
@@ -26,7 +27,9 @@ public:
     std::vector<AudioDevice> GetDevices() override { return m_devices; }
     std::string GetCurrentDevice() override
     {
-        return m_device.empty() && !m_devices.empty() ? m_devices.front().id : m_device;
+        // The first one stands in for a device that has gone.
+        const bool isThere = std::ranges::count(m_devices, m_device, &AudioDevice::id) > 0;
+        return isThere || m_devices.empty() ? m_device : m_devices.front().id;
     }
     void SetDevice(std::string_view id) override { m_device = id; }
     int32_t GetVolume() override { return m_volume; }
@@ -54,7 +57,16 @@ public:
     using HostAudioObject::HostAudioObject;
 
     void SetVoiceOpen(bool open) override { SetState(AudioState::VoiceOpen, open); }
-    void SetAccompany(bool on, std::u16string_view) override { SetState(AudioState::Accompany, on); }
+    void SetAccompany(bool on, std::u16string_view playerPath) override;
+    void SetEnabled(bool enabled) override;
+
+    // The user may be heard, and wants to be.
+    bool CanSpeak();
+    // The player that would be heard; it is never started.
+    const std::u16string& GetAccompany() const { return m_accompany; }
+
+private:
+    std::u16string m_accompany;
 };
 
 class HostRoomAV;

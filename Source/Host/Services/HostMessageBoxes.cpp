@@ -5,13 +5,14 @@
 int32_t HostMessageBoxes::Show(IQVWin* parent, IMessagaeBoxBuilder* builder, bool* noShowAgain)
 {
     const auto window = builder ? builder->Build() : nullptr;
-    const auto box = Query<IZRMessageBox>(window);
-    if (!box)
+    if (!window)
         return MessageBoxResult::None;
 
-    if (noShowAgain)
+    // A window that is no message box gives no answer.
+    const auto box = Query<IZRMessageBox>(window);
+    if (box && noShowAgain)
         box->ShowNoShowAgain(true);
-    Answer given;
+    Answer given{MessageBoxResult::None};
     if (answer)
     {
         given = answer(*window);
@@ -20,7 +21,8 @@ int32_t HostMessageBoxes::Show(IQVWin* parent, IMessagaeBoxBuilder* builder, boo
     else
     {
         window->ShowModal(parent);
-        given = {box->GetResult(), box->GetNoShowAgain()};
+        if (box)
+            given = {box->GetResult(), box->GetNoShowAgain()};
     }
     if (noShowAgain)
         *noShowAgain = given.noShowAgain;

@@ -22,6 +22,7 @@ private:
         for (const auto& user : m_room->GetUsers())
             user->SetState(AudioState::Speaking, user->IsMultiTypeStateOn(AudioState::VoiceOpen) &&
                                                      (m_seconds + user->GetUid()) % turn < speech);
+        m_room->microphone->SetState(AudioState::Speaking, m_room->microphone->CanSpeak());
     }
 
     const ComPtr<HostRoomAV> m_room;

@@ -35,15 +35,16 @@ TEST_F(HostTest, AudioObjectsKeepTheirStatesAndTellOfRealChanges)
     guest->SetEnabled(true);
     guest->SetEnabled(true);
     self->SetEnabled(true);
+    self->SetEnabled(false);
     Query<IMicAudioLogic>(self)->SetVoiceOpen(true);
     Query<IMicAudioLogic>(self)->SetAccompany(true, u"player.exe");
-    room->GetAudioPlayer()->SetEnabled(true);
-    EXPECT_THAT(changes, ElementsAre("guest 1=1", "own 0=1", "own 1=1", "own 7=1", "playback 0=1"));
+    room->GetAudioPlayer()->SetEnabled(false);
+    EXPECT_THAT(changes, ElementsAre("guest 1=1", "own 0=0", "own 1=1", "own 7=1", "playback 0=0"));
 
     changes.clear();
     host.settings.microphones.clear();
     host.audio->TellDevicesChanged();
-    EXPECT_THAT(changes, ElementsAre("own 4=0", "own  of 0", "playback speaker1 of 1"));
+    EXPECT_THAT(changes, ElementsAre("own 4=0", "own  of 0", "playback speaker1 of 2"));
 }
 
 TEST_F(HostTest, TheAudioSessionGoesUpAndDownFromTheLoop)

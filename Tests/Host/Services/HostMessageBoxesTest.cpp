@@ -63,8 +63,12 @@ TEST_F(HostMessageBoxesTest, OnlyTheFirstButtonGivesOne)
     loop.PostTask([&] { closed->Close(1); });
     EXPECT_EQ(service->Show(nullptr, builder), MessageBoxResult::None);
 
-    builder->window = Make<IQVStandardWin>();
+    const auto noBox = Make<IQVStandardWin>();
+    noBox->Create(nullptr);
+    builder->window = noBox;
+    loop.PostTask([&] { noBox->Close(1); });
     EXPECT_EQ(service->Show(nullptr, builder), MessageBoxResult::None);
+    EXPECT_TRUE(noBox->IsDestroyed());
     builder->window = nullptr;
     EXPECT_EQ(service->Show(nullptr, builder), MessageBoxResult::None);
 }
