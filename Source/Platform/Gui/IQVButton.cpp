@@ -11,6 +11,7 @@ namespace
 {
 constexpr uint32_t enterKey = 13;
 constexpr uint32_t spaceKey = 32;
+constexpr uint32_t downKey = 40;
 constexpr int32_t dropDownWidth = 20;
 } // namespace
 
@@ -127,11 +128,14 @@ bool IQVComboButton::IsDropDown(POINT screen) const
 
 bool IQVComboButton::Act(QVMessage& message)
 {
-    if (message.number == QVMsg::LeftClick)
-    {
-        const ComPtr<IQVElement> held = this;
+    const ComPtr<IQVElement> held = this;
+    const uint32_t key = message.number == QVMsg::KeyDown ? message.key : 0;
+    if (key == downKey)
+        return Fire(QVEvent::DropDownClick), true;
+    if (key == enterKey || key == spaceKey)
+        Fire(QVEvent::MainClick);
+    else if (message.number == QVMsg::LeftClick)
         Fire(IsDropDown(message.point) ? QVEvent::DropDownClick : QVEvent::MainClick);
-    }
     return IQVButton::Act(message);
 }
 

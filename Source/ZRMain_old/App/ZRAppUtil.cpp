@@ -20,6 +20,12 @@ ComPtr<IZRPluginCenter> GetCenter(IZRPlugin* plugin) { return plugin ? plugin->G
 
 ComPtr<IZRRoom> ZRAppUtil::GetRoom(IZRPlugin* plugin) { return plugin ? plugin->GetRoom() : nullptr; }
 
+uint64_t ZRAppUtil::GetRoomId(IZRPlugin* plugin)
+{
+    const auto room = GetRoom(plugin);
+    return room ? room->GetId() : 0;
+}
+
 ComPtr<IZRMainWnd> ZRAppUtil::GetMainWnd(IZRPlugin* plugin)
 {
     const auto center = GetCenter(plugin);
@@ -30,6 +36,12 @@ ComPtr<IQVWin> ZRAppUtil::GetMainWndParentHwnd(IZRPlugin* plugin)
 {
     const auto window = GetMainWnd(plugin);
     return window ? Query<IQVWin>(window->GetParent()) : nullptr;
+}
+
+ComPtr<IQVElement> ZRAppUtil::GetMainFrame(IQVElement* element)
+{
+    const auto window = element ? element->GetOwnerWin() : nullptr;
+    return window ? window->FindByName(u"MainFrame") : nullptr;
 }
 
 ComPtr<IZRPlugin> ZRAppUtil::GetPlugin(IZRPlugin* plugin, ZRPluginKey key)

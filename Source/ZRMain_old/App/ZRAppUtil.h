@@ -6,13 +6,16 @@ struct IZRDatingProcess;
 struct IZRFirstChargeMgr;
 
 // Short ways from any plugin to what plugins and their controls need. Whatever is missing on the way gives
-// null, false or "".
+// null, 0, false or "".
 namespace ZRAppUtil
 {
 ComPtr<IZRRoom> GetRoom(IZRPlugin* plugin);
+uint64_t GetRoomId(IZRPlugin* plugin);
 ComPtr<IZRMainWnd> GetMainWnd(IZRPlugin* plugin);
 // The host's window, in which the room window lies.
 ComPtr<IQVWin> GetMainWndParentHwnd(IZRPlugin* plugin);
+// Where a panel is built that floats over the room in which the element lies.
+ComPtr<IQVElement> GetMainFrame(IQVElement* element);
 ComPtr<IZRPlugin> GetPlugin(IZRPlugin* plugin, ZRPluginKey key);
 template <class I>
 ComPtr<I> GetPlugin(IZRPlugin* plugin, ZRPluginKey key)

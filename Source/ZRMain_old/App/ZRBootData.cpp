@@ -2,7 +2,7 @@
 
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/PlatformCore.h"
-#include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
+#include "VUdod/Base/Util/Core.h"
 
 // Times are ticks of the system: after a restart of it the last one lies ahead, and a day counts as over.
 void ZRBootData::Update(const IKZData& startValues)
@@ -15,8 +15,7 @@ void ZRBootData::Update(const IKZData& startValues)
     if (std::exchange(m_lastValues, values) == values)
         return;
 
-    const auto store = Util::Core::GetService<IZRKeyValueDB>();
-    const auto domain = store ? store->OpenDomain(u"BootData") : nullptr;
+    const auto domain = ZRUtil::Core::OpenStore(u"BootData");
     if (domain)
     {
         cycle = domain->GetInt("cycle");

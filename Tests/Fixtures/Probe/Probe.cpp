@@ -1,3 +1,4 @@
+#include "Platform/Gui/IQVComboBox.h"
 #include "Platform/Gui/IQVText.h"
 #include "Platform/Gui/Private/Window.h"
 
@@ -11,6 +12,8 @@ namespace
 {
 QString TextOf(IQVElement& element)
 {
+    if (const auto list = Query<IQVComboBox>(&element))
+        return QString::fromStdU16String(list->GetText());
     const auto text = Query<IQVText>(&element);
     return text ? QString::fromStdU16String(text->GetText()) : QString();
 }

@@ -44,6 +44,12 @@ ComPtr<IZRAVMgr> GetAVMgr()
     const auto core = GetCore();
     return core ? core->GetAVMgr() : nullptr;
 }
+
+ComPtr<IZRKeyValueDomain> OpenStore(std::u16string_view domain)
+{
+    const auto store = Util::Core::GetService<IZRKeyValueDB>();
+    return store ? store->OpenDomain(domain) : nullptr;
+}
 } // namespace ZRUtil::Core
 
 namespace ZRUtil::AV

@@ -4,6 +4,7 @@
 #include "VUdod/Include/ZR/Core/IZRConversationMgr.h"
 #include "VUdod/Include/ZR/Core/IZRCore.h"
 #include "VUdod/Include/ZR/Core/IZRKeyMgr.h"
+#include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 
 // What belongs to the signed-in client, asked anew at every call; null, 0 or "" where it is missing.
 namespace ZRUtil::Core
@@ -16,6 +17,8 @@ uint32_t GetFromId();
 ComPtr<IZRKeyMgr> GetKeyMgr();
 ComPtr<IZRConversation> GetConversation(uint64_t id, uint32_t type);
 ComPtr<IZRAVMgr> GetAVMgr();
+// The values of that name which outlast the process.
+ComPtr<IZRKeyValueDomain> OpenStore(std::u16string_view domain);
 } // namespace ZRUtil::Core
 
 namespace ZRUtil::AV

@@ -48,6 +48,24 @@ void FloatingLogic::Watch(Place& place, IQVElement* element)
                                });
 }
 
+// Who drags a slider in the panel strays from it, and it has to stay.
+void FloatingLogic::WatchPanel(IQVFrame* panel)
+{
+    Watch(m_panel, panel);
+    m_isDragging = false;
+    if (!panel)
+        return;
+    m_panel.listener.OnMessage(panel, QVMsg::MouseMove,
+                               [this](QVMessage& move)
+                               { m_isDragging = move.flags & QVMessage::LeftButton; });
+    m_panel.listener.OnMessage(panel, QVMsg::LeftUp,
+                               [this](QVMessage&)
+                               {
+                                   if (std::exchange(m_isDragging, false))
+                                       HideAfter(hideDelay);
+                               });
+}
+
 void FloatingLogic::OnPointer(Place& place, bool isOn)
 {
     place.isUnderPointer = isOn;
@@ -71,7 +89,7 @@ void FloatingLogic::OnRest()
         return;
     const ComPtr<IQVFrame> frame = CreateFrame();
     if (frame.Get() != m_panel.element.Get())
-        Watch(m_panel, frame);
+        WatchPanel(frame);
     if (!frame)
         return;
     frame->GetData()->Set(shownBy, uint64_t(this));
@@ -95,7 +113,7 @@ void FloatingLogic::HideAfter(uint64_t milliseconds)
 
 void FloatingLogic::OnAway()
 {
-    if (!m_trigger.isUnderPointer && !m_panel.isUnderPointer)
+    if (!m_trigger.isUnderPointer && !m_panel.isUnderPointer && !m_isDragging)
         Hide();
 }
 

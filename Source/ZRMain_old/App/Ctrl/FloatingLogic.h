@@ -54,6 +54,7 @@ private:
     };
 
     void Watch(Place& place, IQVElement* element);
+    void WatchPanel(IQVFrame* panel);
     void OnPointer(Place& place, bool isOn);
     void OnRest();
     void OnAway();
@@ -61,6 +62,7 @@ private:
     Place m_trigger;
     Place m_panel;
     bool m_isEnabled = true;
+    bool m_isDragging = false;
     POINT m_pointer;
     uint64_t m_shownAt = 0;
     CKZTimerCallbackPtr m_rest{[this](uint32_t) { OnRest(); }};

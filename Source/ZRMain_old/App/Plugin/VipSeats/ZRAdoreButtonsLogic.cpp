@@ -4,7 +4,6 @@
 #include "Platform/Gui/IQVTipWin.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Kernel.h"
-#include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
@@ -17,8 +16,7 @@ std::u16string Word(std::u16string_view key) { return KZLoadString(key, u"platfo
 // The user may wish not to be asked again.
 bool ConfirmPayment(IQVWin* window)
 {
-    const auto store = Util::Core::GetService<IZRKeyValueDB>();
-    const auto domain = store ? store->OpenDomain(u"ZRUserBriefCtrl") : nullptr;
+    const auto domain = ZRUtil::Core::OpenStore(u"ZRUserBriefCtrl");
     if (domain && domain->GetInt("PayAdoreNotice"))
         return true;
     const auto boxes = Util::Core::GetService<IZRMessageBoxService>();

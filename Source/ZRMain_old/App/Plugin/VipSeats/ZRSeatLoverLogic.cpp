@@ -6,9 +6,9 @@
 #include "Platform/Gui/IQVImage.h"
 #include "Platform/Gui/IQVLabel.h"
 #include "Platform/Gui/IQVTipWin.h"
+#include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod/Base/Util/Report.h"
-#include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
@@ -23,8 +23,7 @@ void Show(IQVElement* control, std::u16string_view name, bool show)
 // True once for each user of the computer.
 bool IsFirstTime()
 {
-    const auto store = Util::Core::GetService<IZRKeyValueDB>();
-    const auto domain = store ? store->OpenDomain(u"AddFriend") : nullptr;
+    const auto domain = ZRUtil::Core::OpenStore(u"AddFriend");
     if (!domain)
         return true;
     const bool isFirst = domain->GetInt("tip") == 0;

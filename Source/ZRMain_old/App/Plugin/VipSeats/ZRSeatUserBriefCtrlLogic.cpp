@@ -1,6 +1,5 @@
 #include "ZRMain_old/App/Plugin/VipSeats/ZRSeatUserBriefCtrlLogic.h"
 
-#include "Platform/Gui/IQVWin.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod/Base/Util/Report.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRUserBriefCtrl.h"
@@ -18,17 +17,16 @@ void ZRSeatUserBriefCtrlLogic::Init(IZRSeatCtrl* control, IZRPlugin* plugin)
 // One panel serves all seats of the window.
 ComPtr<IQVFrame> ZRSeatUserBriefCtrlLogic::CreateFrame()
 {
-    const auto window = m_control->GetOwnerWin();
+    const auto area = ZRAppUtil::GetMainFrame(m_control);
     const auto plugin = m_plugin.Lock();
-    if (!window || !plugin || m_control->IsShowingEmotionFace())
+    if (!area || !plugin || m_control->IsShowingEmotionFace())
         return nullptr;
-    auto panel = window->FindByName<IZRUserBriefCtrl>(u"UserBriefCtrl");
+    auto panel = area->FindByName<IZRUserBriefCtrl>(u"UserBriefCtrl");
     if (!panel)
     {
         panel = Make<ZRUserBriefCtrl>();
         panel->SetPlugin(plugin);
-        const auto area = window->FindByName(u"MainFrame");
-        if (FAILED(panel->Create(area ? area.Get() : window.Get())))
+        if (FAILED(panel->Create(area)))
             return nullptr;
     }
     return panel->SetSeat(m_control->GetSeat()) ? panel : nullptr;
