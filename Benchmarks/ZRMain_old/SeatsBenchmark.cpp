@@ -1,11 +1,12 @@
 // What the room window costs while everybody on twelve guests' seats speaks: one frame of the waves, painted,
 // and the share of one core that 60 of them take in a second. Beside it, a window in which everybody is
-// silent.
+// silent; and eight speaking seats with and without a face on each, a new one whenever the last has gone.
 #include "Host/HostClient.h"
 #include "Host/HostWindow.h"
 #include "Platform/Core/Clock.h"
+#include "Platform/Core/HttpDownload.h"
 #include "Platform/Graphics/ScreenDpi.h"
-#include "Server/RoomServer.h"
+#include "Server/Features/EmotionFace/EmotionFaceFeature.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
 #include "ZRMain_old/App/ZRSession.h"
 #include "ZRMain_old/Module.h"
@@ -17,7 +18,6 @@
 namespace
 {
 constexpr uint32_t roomId = 10888;
-constexpr int32_t seatsPerRow = 6;
 constexpr uint64_t firstGuest = 2001;
 
 struct Screen
@@ -38,9 +38,14 @@ struct Screen
 class Room
 {
 public:
-    explicit Room(int64_t dpi) : m_screen(dpi)
+    Room(int64_t dpi, int32_t seatsPerRow)
+        : m_screen(dpi),
+          m_there(
+              m_server.AddRoom({.id = roomId, .showNo = 888, .name = "Room", .seatsPerRow = seatsPerRow})),
+          m_guestsEnd(firstGuest + 2 * uint64_t(seatsPerRow))
     {
         using namespace mavu::love;
+        m_server.web.Listen();
         for (int32_t seat = 1; seat <= 2 * seatsPerRow; ++seat)
         {
             const uint64_t uid = firstGuest + uint64_t(seat) - 1;
@@ -54,6 +59,8 @@ public:
         m_session->Start(888, m_window, Make<IKZData>());
         for (int second = 0; second < 10; ++second)
             Frame(1000);
+        while (CKZHttpDownload::IsAnyRunning())
+            m_loop.RunPending();
     }
     ~Room()
     {
@@ -63,9 +70,15 @@ public:
 
     void LetAllSpeak()
     {
-        for (uint64_t uid = firstGuest; uid < firstGuest + 2 * seatsPerRow; ++uid)
+        for (uint64_t uid = firstGuest; uid < m_guestsEnd; ++uid)
             m_host.audio->Room(roomId).av->FindUserAudio(uid)->SetState(AudioState::Speaking, 1);
     }
+    void LetAllSendFaces()
+    {
+        for (uint64_t uid = firstGuest; uid < m_guestsEnd; ++uid)
+            m_server.Get<Server::EmotionFaceFeature>().Send(*m_server.FindUser(uid), 1 + m_faces++ % 9);
+    }
+    bool ShowsFace() { return !m_window->FindByName(u"EmotionFace")->IsHidden(); }
     // Time goes on, and the window is painted as it is for a person.
     void Frame(uint64_t milliseconds = 16)
     {
@@ -77,8 +90,9 @@ private:
     Screen m_screen;
     AsyncTask::MessageLoop m_loop;
     RoomServer m_server;
-    Server::Room& m_there =
-        m_server.AddRoom({.id = roomId, .showNo = 888, .name = "Room", .seatsPerRow = seatsPerRow});
+    Server::Room& m_there;
+    const uint64_t m_guestsEnd;
+    uint32_t m_faces = 0;
     HostClient m_host{{}, DllGetClassObject, m_server};
     const ComPtr<HostWindow> m_window = Make<HostWindow>();
     const ComPtr<ZRSession> m_session = Make<ZRSession>();
@@ -86,7 +100,7 @@ private:
 
 void Run(benchmark::State& state, bool speak)
 {
-    Room room(state.range(0));
+    Room room(state.range(0), 6);
     if (speak)
         room.LetAllSpeak();
     // The first cycle draws the waves.
@@ -101,6 +115,35 @@ void Run(benchmark::State& state, bool speak)
 
 void EverybodySpeaks(benchmark::State& state) { Run(state, true); }
 void EverybodyIsSilent(benchmark::State& state) { Run(state, false); }
+
+// Both in turns, so that a busy machine slows them alike.
+void FacesBesideWavesAlone(benchmark::State& state)
+{
+    Room room(state.range(0), 4);
+    room.LetAllSpeak();
+    const auto threeSeconds = [&](bool withFaces)
+    {
+        const std::clock_t start = std::clock();
+        if (withFaces)
+            room.LetAllSendFaces();
+        for (int frame = 0; frame < 190; ++frame)
+        {
+            room.Frame();
+            if (frame == 100 && room.ShowsFace() != withFaces)
+                state.SkipWithError("the faces are not as they should be");
+        }
+        return double(std::clock() - start);
+    };
+    threeSeconds(false);
+    double waves = 0;
+    double faces = 0;
+    for (auto _ : state)
+    {
+        waves += threeSeconds(false);
+        faces += threeSeconds(true);
+    }
+    state.counters["times the waves alone"] = faces / waves;
+}
 } // namespace
 
 BENCHMARK(EverybodySpeaks)
@@ -110,3 +153,9 @@ BENCHMARK(EverybodySpeaks)
     ->MeasureProcessCPUTime()
     ->Unit(benchmark::kMillisecond);
 BENCHMARK(EverybodyIsSilent)->ArgName("dpi")->Arg(96)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(FacesBesideWavesAlone)
+    ->ArgName("dpi")
+    ->Arg(96)
+    ->Arg(144)
+    ->Iterations(10)
+    ->Unit(benchmark::kMillisecond);

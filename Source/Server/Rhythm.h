@@ -45,6 +45,9 @@ inline constexpr About changeOfHeart{100};
 inline constexpr int64_t result = 25;
 inline constexpr int64_t parting = 15; // into the result
 
+// Emotion faces
+inline constexpr About emotionFace{7};
+
 // The notice
 inline constexpr At newNotice{.first = 240, .every = 240};
 } // namespace Server::Rhythm

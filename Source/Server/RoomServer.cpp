@@ -32,7 +32,6 @@ constexpr uint32_t emptyQueries[] = {
     Command::GetUserAdoreList,           // adore
     Command::CheckMakeFriendsPermission, // adore
     Command::GetRoomsByUsers,            // adore
-    Command::GetEmotionFaceList,         // emotion faces
     Command::GetActEntranceConfig,       // activities
     Command::GetWealthRank,              // wealth list
     Command::GetTruthActInfo,            // truth game

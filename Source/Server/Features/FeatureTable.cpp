@@ -2,6 +2,7 @@
 #include "Server/Features/Administration/AdministrationFeature.h"
 #include "Server/Features/Chat/ChatFeature.h"
 #include "Server/Features/Date/DateFeature.h"
+#include "Server/Features/EmotionFace/EmotionFaceFeature.h"
 #include "Server/Features/Entry/EntryFeature.h"
 #include "Server/Features/Favourite/FavouriteFeature.h"
 #include "Server/Features/Feedback/FeedbackFeature.h"
@@ -18,6 +19,7 @@ void Server::AddFeatures(RoomServer& server)
     server.Add<ChatFeature>();
     server.Add<GiftFeature>();
     server.Add<DateFeature>();
+    server.Add<EmotionFaceFeature>();
     server.Add<NoticeFeature>();
     server.Add<FavouriteFeature>();
     server.Add<FeedbackFeature>();

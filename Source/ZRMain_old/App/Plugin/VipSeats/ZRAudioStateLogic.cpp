@@ -1,5 +1,6 @@
 #include "ZRMain_old/App/Plugin/VipSeats/ZRAudioStateLogic.h"
 
+#include "Platform/Core/Log.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
 #include "VUdod_old/Protocol/Commands.h"
@@ -33,7 +34,7 @@ void ZRAudioStateLogic::Init(IQVElement* control, IZRPlugin* plugin, IZRSeat* se
     m_switch = control->FindByName<IQVButton>(u"micLocker");
     if (m_switch)
         m_listener.On(m_switch, QVEvent::Click, [this] { SwitchVoice(); });
-    m_waves.Init(control);
+    m_hasWaves = m_waves.Init(control);
 
     m_seatEvents.RemoveAllEvtSrc();
     m_seatEvents.AddEvtSrc(m_seat, 0);
@@ -91,7 +92,11 @@ void ZRAudioStateLogic::ShowVoice()
 
 void ZRAudioStateLogic::ShowSpeaking()
 {
-    if (IsVoiceOpen() && m_seat->GetAudioLogic()->IsMultiTypeStateOn(AudioState::Speaking))
+    if (!m_hasWaves)
+        return;
+    const bool isHeard = IsVoiceOpen() && m_seat->GetAudioLogic()->IsMultiTypeStateOn(AudioState::Speaking);
+    Util::Log::Write(Util::Log::Information, u"ZRApp|ZRMicLogic", u"%s", isHeard ? u"Breathe" : u"Stop");
+    if (isHeard)
         m_waves.Breathe();
     else
         m_waves.Stop();

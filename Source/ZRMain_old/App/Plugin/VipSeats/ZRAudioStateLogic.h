@@ -34,6 +34,7 @@ private:
     ComPtr<IQVImage> m_mark;
     ComPtr<IQVButton> m_switch;
     ZRVipSeatAnimation m_waves;
+    bool m_hasWaves = false;
 
     QVListener m_listener;
     EventSink<IZRSeatEvt> m_seatEvents;

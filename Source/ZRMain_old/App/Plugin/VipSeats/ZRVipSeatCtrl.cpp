@@ -38,6 +38,8 @@ HRESULT ZRVipSeatCtrl::Create(IQVElement* parent, IKZData*)
                    ZRAppUtil::ShowProfileCard(GetPlugin(), m_uid);
            });
     m_lover.Init(this, GetPlugin(), m_seat);
+    m_picker.Init(this, ZRAppUtil::GetRoomId(GetPlugin()));
+    m_faces.Init(this);
 
     m_level = Make<ZRDatingRankCtrl>();
     m_level->SetGender(uint32_t(m_seat->GetSeatType()));
@@ -56,8 +58,11 @@ void ZRVipSeatCtrl::OnUserChange(IZRUser* user)
         TellHat(departed, 0, ZRGender::Unknown);
     if (!user && m_level)
         m_level->SetLevel(0);
-    // On the own seat, a click on the head is enough.
-    m_brief.SetEnabled(!ZRUtil::Kernel::IsSelfUser(user));
+    m_faces.SetUserId(m_uid);
+    // The own head brings up the picker in the place of the brief panel.
+    const bool isOwn = ZRUtil::Kernel::IsSelfUser(user);
+    m_picker.SetOwnSeat(isOwn);
+    m_brief.SetEnabled(!isOwn);
 }
 
 bool ZRVipSeatCtrl::HasMenu(IZRUser* user) const { return user && !ZRUtil::Kernel::IsSelfUser(user); }

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "ZRMain_old/App/Plugin/VipSeats/DatingRank/ZRDatingRankCtrl.h"
+#include "ZRMain_old/App/Plugin/VipSeats/EmotionFace/ZRSeatEmotionFaceCtrlLogic.h"
+#include "ZRMain_old/App/Plugin/VipSeats/EmotionFace/ZRShowEmotionCtrlLogic.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRSeatCtrlImpl.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRSeatLoverLogic.h"
 
-// A guest's seat: besides what all seats show, its number, the guest's level and the hearts.
+// A guest's seat: besides what all seats show, its number, the guest's level, the hearts and the faces.
 class ZRVipSeatCtrl : public ZRSeatCtrlImpl
 {
 public:
@@ -13,6 +15,7 @@ public:
     ZRVipSeatCtrl();
 
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
+    bool IsShowingEmotionFace() override { return m_faces.IsShowing(); }
 
 protected:
     void OnUserChange(IZRUser* user) override;
@@ -24,5 +27,7 @@ private:
     uint64_t m_uid = 0;
     ComPtr<ZRDatingRankCtrl> m_level;
     ZRSeatLoverLogic m_lover;
+    ZRSeatEmotionFaceCtrlLogic m_picker;
+    ZRShowEmotionCtrlLogic m_faces;
     EventSink<IZRSeatEvt> m_levelEvents;
 };

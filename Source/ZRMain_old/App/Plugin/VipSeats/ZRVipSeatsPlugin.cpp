@@ -13,12 +13,17 @@ void ZRVipSeatsPlugin::OnInit()
     m_zone = Make<ZRVipZoneCtrl>();
     m_zone->SetPlugin(this);
     m_zone->Create(GetPluginCenter()->GetRegion(ZRRegion::VipSeats));
+    m_audioBar = Make<ZRMyAudioCtrl>();
+    m_audioBar->SetPlugin(this);
+    m_audioBar->Create(GetPluginCenter()->GetRegion(ZRRegion::MainFrame));
     ZRUtil::Report::ReportAction(u"pv", room ? room->GetId() : 0,
                                  int32_t(ZRUtil::Kernel::GetSelfRoomRole(room)), 0, u"date_main");
 }
 
 void ZRVipSeatsPlugin::OnUninit()
 {
+    m_audioBar->Destroy();
+    m_audioBar = nullptr;
     m_zone->Destroy();
     m_zone = nullptr;
 }

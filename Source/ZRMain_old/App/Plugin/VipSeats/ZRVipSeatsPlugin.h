@@ -2,9 +2,10 @@
 
 #include "ZRMain_old/App/Include/IZRVipSeatsPlugin.h"
 #include "ZRMain_old/App/Plugin/IZRPluginImpl.h"
+#include "ZRMain_old/App/Plugin/VipSeats/Audio/ZRMyAudioCtrl.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipZoneCtrl.h"
 
-// The seats of the room window, and the room's date.
+// The seats of the room window with the own audio, and the room's date.
 class ZRVipSeatsPlugin : public ComClass<IZRPluginImpl<IZRVipSeatsPlugin>>
 {
 public:
@@ -19,4 +20,5 @@ protected:
 private:
     ComPtr<IZRDatingProcess> m_process;
     ComPtr<ZRVipZoneCtrl> m_zone;
+    ComPtr<ZRMyAudioCtrl> m_audioBar;
 };

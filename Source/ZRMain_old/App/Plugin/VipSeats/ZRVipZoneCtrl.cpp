@@ -61,6 +61,8 @@ HRESULT ZRVipZoneCtrl::Create(IQVElement* parent, IKZData*)
     }
     CreateSeatRow(ZRSeatType::Male, u"maleVipRow");
     CreateSeatRow(ZRSeatType::Female, u"femaleVipRow");
+    if (const auto faces = Util::Core::GetService<IZREmotionFaceMgr>(); faces && !faces->IsReady())
+        faces->RequestEmotionFaces();
     return S_OK;
 }
 

@@ -1,0 +1,49 @@
+#include "ZRMain_old/App/Plugin/VipSeats/EmotionFace/ZRFaceQueue.h"
+
+#include "Platform/Core/Files.h"
+#include "Platform/Graphics/IQVImageObject.h"
+
+ZRFaceQueue::ZRFaceQueue(std::vector<ZRFaceInfo>& faces, ZRFaceInfo::Picture ZRFaceInfo::*which)
+    : m_faces(faces),
+      m_which(which)
+{
+}
+
+void ZRFaceQueue::Start()
+{
+    // What is known does not wait behind a transfer.
+    for (ZRFaceInfo& face : m_faces)
+        TakeFromCache(face.*m_which);
+    m_next = 0;
+    FetchNext();
+}
+
+bool ZRFaceQueue::TakeFromCache(ZRFaceInfo::Picture& picture)
+{
+    if (picture.file.empty())
+        if (auto file = CachedHttpDownload::GetCachePath(picture.url); FS::IsFileExist(file))
+            picture.file = std::move(file);
+    return !picture.file.empty();
+}
+
+// Nothing that is cached reaches the download, which would answer inside the call.
+void ZRFaceQueue::FetchNext()
+{
+    for (; m_next < m_faces.size(); ++m_next)
+    {
+        ZRFaceInfo::Picture& picture = m_faces[m_next].*m_which;
+        if (!TakeFromCache(picture) && m_download.Download(picture.url))
+            return;
+    }
+    m_download.CancelDownload();
+    m_isFinished = true;
+}
+
+void ZRFaceQueue::OnDownloaded(const std::u16string& file)
+{
+    // An error page would stay in the cache for ever.
+    if (!file.empty() && !Make<IQVImageObject>()->Load(file))
+        FS::DeleteFile(file);
+    TakeFromCache(m_faces[m_next++].*m_which);
+    FetchNext();
+}

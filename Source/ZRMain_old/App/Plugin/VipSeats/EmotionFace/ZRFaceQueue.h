@@ -1,0 +1,43 @@
+#pragma once
+
+#include "VUdod/Base/Util/CachedHttpDownload.h"
+
+#include <vector>
+
+struct ZRFaceInfo
+{
+    struct Picture
+    {
+        std::u16string url;
+        std::u16string file = {}; // empty until it is there
+    };
+
+    uint32_t id = 0;
+    std::u16string name;
+    Picture preview;
+    Picture picture;
+};
+
+// Fetches one of the two pictures of every face, in the order of the list and one at a time. What cannot be
+// had is passed over.
+class ZRFaceQueue
+{
+public:
+    ZRFaceQueue(std::vector<ZRFaceInfo>& faces, ZRFaceInfo::Picture ZRFaceInfo::*which);
+
+    // After every change of the list.
+    void Start();
+    // It has once come to the end of a list.
+    bool IsFinished() const { return m_isFinished; }
+
+private:
+    static bool TakeFromCache(ZRFaceInfo::Picture& picture);
+    void FetchNext();
+    void OnDownloaded(const std::u16string& file);
+
+    std::vector<ZRFaceInfo>& m_faces;
+    ZRFaceInfo::Picture ZRFaceInfo::*const m_which;
+    size_t m_next = 0;
+    bool m_isFinished = false;
+    CachedHttpDownload m_download{[this](const std::u16string& file) { OnDownloaded(file); }};
+};
