@@ -6,12 +6,14 @@
 
 namespace Server
 {
-// What somebody has given to somebody else, in beans.
+// What somebody has given to somebody else.
 struct Present
 {
     User& giver;
     User& receiver;
-    uint64_t worth;
+    uint64_t worth; // in beans, whether bought or taken from the stock; a free flower counts as one
+    uint32_t giftId = 0;
+    uint32_t count = 1;
 };
 
 // One feature of the server: a folder under Features/, and a line in FeatureTable.cpp. Its members are its
@@ -41,6 +43,8 @@ public:
     virtual void OnStage(Room&) {}
     virtual void OnCouple(Room&, User& /*man*/, User& /*woman*/) {}
     virtual void OnGift(Room&, const Present&) {}
+    // On whatever; the beans have left the wallet.
+    virtual void OnSpend(User&, uint64_t /*beans*/) {}
 
     // What a simulated person, a room with its people, and the user of the demo start with.
     virtual void PreparePerson(Crowd&, User&) {}

@@ -32,7 +32,10 @@ inline constexpr About smallTalk{10};
 inline constexpr int64_t cheerAfterCouple = 2;
 
 // Gifts
-inline constexpr About gift{8};
+inline constexpr About smallGift{6};
+inline constexpr About flowers{25};
+inline constexpr About combo{50};
+inline constexpr At greatGift{.first = 25, .every = 60}; // only these bring a movie
 
 // The date
 inline constexpr About bringUp{3};

@@ -22,10 +22,8 @@ enum Timer : uint32_t
 };
 
 // Questions about what this server does not offer: "nothing there" is the answer. Everything else that it
-// does not know is refused, so that nothing looks done. An empty gift list would be asked for without end.
+// does not know is refused, so that nothing looks done.
 constexpr uint32_t emptyQueries[] = {
-    Command::GetBalance,                 // gifts
-    Command::GetGiftConfig,              // gifts
     Command::GetUinSkey,                 // gifts
     Command::GetUserLabel,               // gifts
     Command::GetActInfo,                 // gifts
@@ -36,7 +34,6 @@ constexpr uint32_t emptyQueries[] = {
     Command::GetWealthRank,              // wealth list
     Command::GetTruthActInfo,            // truth game
     Command::GetQuestionsList,           // truth game
-    Command::GetTruthActBalance,         // truth game
     Command::GetRoomUserScoreList,       // rankings
     Command::GetPkState,                 // contest
     Command::GetUserDrawlotteryConfig,   // lottery
@@ -52,6 +49,9 @@ std::u16string_view RefusalText(uint32_t code)
     case ErrorCode::WaitingListFull: return u"排队人数已满";
     case ErrorCode::NameAlreadyExists: return u"昵称已被使用";
     case ErrorCode::NoHost: return u"主持人不在";
+    case ErrorCode::SignInExpired: return u"登录已失效";
+    case ErrorCode::BalanceTooLow: return u"余额不足";
+    case ErrorCode::StockTooLow: return u"库存不足";
     case Refusal::NotInRoom: return u"用户不在房间里";
     case Refusal::NoSuchRoom: return u"房间不存在";
     case Refusal::NoSuchUser: return u"用户不存在";

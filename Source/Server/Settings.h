@@ -12,6 +12,15 @@ struct Settings
     uint32_t people = 30;
     // The user of the demo may lead the dates in all rooms.
     bool isHost = false;
+
+    // What that user starts with, in beans.
+    uint32_t balance = 20;
+    bool hasFirstChargeOffer = true;
+    // With the switch to the new pay service the old balance is moved; who has an iPhone too is asked where
+    // to.
+    bool giftSwitch = false;
+    uint32_t oldBalance = 0;
+    bool hasIPhone = false;
 };
 
 // What a client shows to prove who it is. None of it reaches a log.

@@ -9,6 +9,7 @@
 #include "Server/Features/Gift/GiftFeature.h"
 #include "Server/Features/Notice/NoticeFeature.h"
 #include "Server/Features/Profile/ProfileFeature.h"
+#include "Server/Features/Wallet/WalletFeature.h"
 
 // In this order the features are made, hear what happens, and play.
 void Server::AddFeatures(RoomServer& server)
@@ -17,6 +18,7 @@ void Server::AddFeatures(RoomServer& server)
     server.Add<AdministrationFeature>();
     server.Add<ProfileFeature>();
     server.Add<ChatFeature>();
+    server.Add<WalletFeature>();
     server.Add<GiftFeature>();
     server.Add<DateFeature>();
     server.Add<EmotionFaceFeature>();

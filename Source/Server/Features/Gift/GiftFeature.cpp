@@ -1,18 +1,168 @@
 #include "Server/Features/Gift/GiftFeature.h"
 
+#include "Platform/Graphics/IQVImageObject.h"
+#include "Server/Features/Gift/Shop.h"
+#include "Server/Features/Wallet/WalletFeature.h"
+
+#include <QImage>
+
+#include <algorithm>
+
+using namespace mavu::love;
+
 namespace Server
 {
-GiftFeature::GiftFeature(RoomServer& server) : Feature(server) {}
-
-void GiftFeature::Play(Crowd& crowd)
+namespace
 {
-    constexpr uint64_t worths[] = {10, 66, 100, 188, 520};
-    if (!crowd.Happens(Rhythm::gift))
-        return;
-    User* const giver = crowd.Somebody();
-    const uint64_t receiver = crowd.Pick(crowd.room.Dating().vip_users()).uid();
-    if (giver && crowd.room.IsGuest(receiver) && giver->Uid() != receiver)
-        m_server.Tell(&Feature::OnGift, crowd.room,
-                      Present{*giver, *m_server.FindUser(receiver), crowd.Pick(worths)});
+constexpr std::pair<uint32_t, const char*> countWords[] = {
+    {1, "一心一意"}, {10, "十全十美"}, {30, "想你"},      {66, "一切顺利"},
+    {188, "要抱抱"}, {520, "我爱你"},  {1314, "一生一世"}};
+// Each level counts up to its amount of beans.
+constexpr uint32_t effectAmounts[] = {50, 200, 1000, 5000, 20'000};
+
+uint32_t Add(uint32_t number, uint64_t more)
+{
+    return uint32_t(std::min<uint64_t>(number + more, UINT32_MAX));
+}
+
+uint32_t GetConfig(Caller&, const GetGiftConfigReq&, GetGiftConfigRsp& reply)
+{
+    GiftConfig& config = *reply.mutable_config();
+    for (const auto& [count, word] : countWords)
+    {
+        GiftWordConfig& entry = *config.add_word_config();
+        entry.set_gift_num(count);
+        entry.set_gift_word(word);
+    }
+    for (const uint32_t amount : effectAmounts)
+    {
+        GiftEffectConfig& effect = *config.add_effect_config();
+        effect.set_gift_max_account(amount);
+        effect.set_effect_lvl(uint32_t(config.effect_config_size()));
+        effect.set_effect_time(effect.effect_lvl() * 2);
+    }
+    return ErrorCode::Success;
+}
+
+// "/gift/picture/" and the gift's id.
+Web::Reply ShowPicture(const Web::Request& request)
+{
+    const Shop::Article* const article = Shop::Find(QByteArrayView(request.rest).toUInt());
+    const auto picture = Make<IQVImageObject>();
+    if (!article || !picture->Load(u"platformres:Gift/" + std::u16string(article->picture) + u".png"))
+        return Web::NotFound();
+    const TexturePixels pixels = GetTexturePixels(picture->GetTexture());
+    return Web::Png(QImage(reinterpret_cast<const uchar*>(pixels.Row(0).data()), pixels.Size().cx,
+                           pixels.Size().cy, QImage::Format_ARGB32_Premultiplied));
+}
+} // namespace
+
+GiftFeature::GiftFeature(RoomServer& server) : Feature(server), m_wallets(server.Get<WalletFeature>())
+{
+    Answer(Command::GetGiftList, &GiftFeature::GetList);
+    Answer(Command::GetGiftConfig, GetConfig);
+    Answer(Command::SendGift, &GiftFeature::Send);
+    Serve(Web::Get, "/gift/picture/*", ShowPicture);
+}
+
+uint32_t GiftFeature::GetList(Caller& caller, const GetGiftListReq&, GetGiftListRsp& reply)
+{
+    Wallet& wallet = m_wallets.Of(caller.user);
+    for (const Shop::Article& article : Shop::Articles())
+    {
+        Gift& gift = *reply.add_gifts();
+        gift.set_gift_id(article.id);
+        gift.set_name(std::string(article.name));
+        gift.set_pic(m_server.web.Url("/gift/picture/" + std::to_string(article.id)));
+        gift.set_price(int32_t(article.price));
+        gift.set_stock(wallet.stock[article.id]);
+        if (article.id == Shop::flower)
+            gift.set_online_time(uint32_t(wallet.flowers.Time() / 1000));
+    }
+    reply.set_default_gift_id(Shop::candy);
+    return ErrorCode::Success;
+}
+
+uint32_t GiftFeature::Send(Visitor& visitor, const SendGiftReq& request, SendGiftRsp& reply)
+{
+    if (!m_wallets.IsPayAccountOf(visitor.user, request))
+        return ErrorCode::SignInExpired;
+    if (request.uid() != visitor.user.Uid() || !Shop::Find(request.gift_id()))
+        return Refusal::BadRequest;
+    User* const receiver = m_server.FindUser(request.to_uid());
+    if (!receiver)
+        return Refusal::NoSuchUser;
+    const ComboReq* const combo = request.has_combo_req() ? &request.combo_req() : nullptr;
+    const bool onlyEndsCombo = combo && combo->combo_over() && !request.number();
+    if (!onlyEndsCombo)
+        if (const uint32_t refusal =
+                Give(visitor.user, *receiver, request.gift_id(), request.number(), combo))
+            return refusal;
+
+    Wallet& wallet = m_wallets.Of(visitor.user);
+    reply.set_balance(wallet.balance);
+    GiftStore& left = *reply.mutable_gift_store();
+    left.set_gift_id(request.gift_id());
+    left.set_store(wallet.stock[request.gift_id()]);
+    left.set_online_time(request.gift_id() == Shop::flower ? uint32_t(wallet.flowers.Time()) : 0);
+    return ErrorCode::Success;
+}
+
+uint32_t GiftFeature::Give(User& giver, User& receiver, uint32_t giftId, uint32_t count,
+                           const ComboReq* combo)
+{
+    const Shop::Article* const article = Shop::Find(giftId);
+    if (!article || !count || &giver == &receiver)
+        return Refusal::BadRequest;
+    if (!giver.room || !giver.room->SeatOf(receiver.Uid()))
+        return Refusal::NotNow;
+
+    Wallet& wallet = m_wallets.Of(giver);
+    const uint32_t fromStock = std::min(count, wallet.stock[giftId]);
+    const uint32_t picked = giftId == Shop::flower ? std::min(count - fromStock, wallet.flowers.Count()) : 0;
+    const uint64_t bought = count - fromStock - picked;
+    if (bought && !article->price)
+        return ErrorCode::StockTooLow;
+    if (!m_wallets.Spend(giver, bought * article->price))
+        return ErrorCode::BalanceTooLow;
+    wallet.stock[giftId] -= fromStock;
+    wallet.flowers.Pick(picked);
+
+    const Present gift{giver, receiver, uint64_t(std::max(article->price, 1u)) * count, giftId, count};
+    receiver.profile.set_gift_amount(Add(receiver.profile.gift_amount(), count));
+    receiver.profile.set_popularity(Add(receiver.profile.popularity(), gift.worth));
+    receiver.Touch();
+    Announce(*giver.room, gift, combo);
+    return ErrorCode::Success;
+}
+
+// With the names that the server knows, and without the giver's pay account.
+void GiftFeature::Announce(Room& room, const Present& gift, const ComboReq* combo)
+{
+    SendGiftPush push;
+    SendGiftReq& record = *push.mutable_send_gift_req();
+    record.set_room_id(room.Id());
+    record.set_uid(gift.giver.Uid());
+    record.set_to_uid(gift.receiver.Uid());
+    record.set_sender(gift.giver.profile.name());
+    record.set_receiver(gift.receiver.profile.name());
+    record.set_gift_id(gift.giftId);
+    record.set_number(gift.count);
+    record.set_openid("");
+    record.set_openkey("");
+    record.set_appid(0);
+    if (combo)
+        *record.mutable_combo_req() = *combo;
+    *push.mutable_to_user_info() = gift.receiver.Numbers();
+    m_server.Push(room, Push::SendGift, ToBuffer(push));
+    m_server.Tell(&Feature::OnGift, room, gift);
+}
+
+// A flower is ten seconds from ready, so that it is seen to grow.
+void GiftFeature::PrepareUser(User& user)
+{
+    Wallet& wallet = m_wallets.Of(user);
+    wallet.stock[Shop::kiss] = 3;
+    wallet.flowers.SetTime(3 * FlowerBed::timeOfOne - 10'000);
 }
 } // namespace Server

@@ -1,0 +1,86 @@
+#include "Server/Features/Gift/GiftFeature.h"
+#include "Server/Features/Gift/Shop.h"
+#include "Server/Features/Wallet/WalletFeature.h"
+
+using namespace mavu::love;
+
+namespace Server
+{
+namespace
+{
+// What people give all the time, and what they give to be noticed.
+constexpr uint32_t dearestSmallGift = 20;
+constexpr uint32_t cheapestGreatGift = 99;
+constexpr uint32_t dearestGreatGift = 2000;
+constexpr uint32_t usualCounts[] = {1, 1, 1, 1, 1, 10, 10, 30};
+
+uint32_t PickGift(Crowd& crowd, uint32_t leastPrice, uint32_t mostPrice)
+{
+    std::vector<uint32_t> gifts;
+    for (const Shop::Article& article : Shop::Articles())
+        if (article.price >= leastPrice && article.price <= mostPrice)
+            gifts.push_back(article.id);
+    return crowd.Pick(gifts);
+}
+
+// Whoever sits, be it a simulated person or a client; 0 when nobody else does.
+uint64_t PickReceiver(Crowd& crowd, const User& giver)
+{
+    std::vector<uint64_t> seated;
+    for (const VipUser& seat : crowd.room.Dating().vip_users())
+        if (seat.uid() && seat.uid() != giver.Uid())
+            seated.push_back(seat.uid());
+    return seated.empty() ? 0 : crowd.Pick(seated);
+}
+} // namespace
+
+uint32_t GiftFeature::Treat(User& person, User& receiver, uint32_t giftId, uint32_t count,
+                            const ComboReq* combo)
+{
+    if (const Shop::Article* const article = Shop::Find(giftId))
+        m_wallets.Provide(person, uint64_t(article->price) * count);
+    return Give(person, receiver, giftId, count, combo);
+}
+
+void GiftFeature::PreparePerson(Crowd& crowd, User& user)
+{
+    m_wallets.Of(user).flowers.SetTime(crowd.Roll(FlowerBed::most * FlowerBed::timeOfOne));
+}
+
+void GiftFeature::Play(Crowd& crowd)
+{
+    User* const person = crowd.Somebody();
+    User* const receiver = person ? m_server.FindUser(PickReceiver(crowd, *person)) : nullptr;
+    if (!receiver)
+        return;
+    if (crowd.Happens(Rhythm::greatGift))
+        Treat(*person, *receiver, PickGift(crowd, cheapestGreatGift, dearestGreatGift), 1);
+    else if (crowd.Happens(Rhythm::flowers))
+        Give(*person, *receiver, Shop::flower, m_wallets.Of(*person).flowers.Count());
+    else if (crowd.Happens(Rhythm::combo))
+    {
+        ComboReq combo;
+        combo.set_combo_seq(++m_combos);
+        combo.set_combo_gift_id(PickGift(crowd, 1, dearestSmallGift));
+        PlayCombo(crowd, *person, *receiver, combo, 2 + crowd.Roll(3));
+    }
+    else if (crowd.Happens(Rhythm::smallGift))
+    {
+        const uint32_t gift = PickGift(crowd, 1, dearestSmallGift);
+        Treat(*person, *receiver, gift, crowd.Pick(usualCounts));
+    }
+}
+
+// As a client does it: the first click at once, then each second those that came meanwhile.
+void GiftFeature::PlayCombo(Crowd& crowd, User& person, User& receiver, ComboReq step, size_t stepsLeft)
+{
+    const uint32_t clicks = step.combo_total_count() ? 2 + uint32_t(crowd.Roll(4)) : 1;
+    step.set_combo_gift_number(clicks);
+    step.set_combo_times(clicks);
+    step.set_combo_total_count(step.combo_total_count() + clicks);
+    step.set_combo_over(stepsLeft == 0);
+    if (Treat(person, receiver, step.combo_gift_id(), clicks, &step) == ErrorCode::Success && stepsLeft)
+        crowd.After(1, [=, this, &crowd, &person, &receiver]
+                    { PlayCombo(crowd, person, receiver, step, stepsLeft - 1); });
+}
+} // namespace Server

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+// What there is to give.
+namespace Server::Shop
+{
+struct Article
+{
+    uint32_t id;
+    std::string_view name;
+    uint32_t price; // in beans; what costs nothing cannot be bought
+    std::u16string_view picture;
+};
+
+// Those that are spoken of by name.
+inline constexpr uint32_t candy = 1;
+inline constexpr uint32_t kiss = 2;
+inline constexpr uint32_t teddy = 5;
+inline constexpr uint32_t balloon = 991;
+inline constexpr uint32_t flower = 9999;
+
+// From cheap to dear.
+std::span<const Article> Articles();
+// Null for an id that is not on offer.
+const Article* Find(uint32_t id);
+} // namespace Server::Shop

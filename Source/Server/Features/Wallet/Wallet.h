@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+
+namespace Server
+{
+// The free flower grows while its owner is in a room: one in three minutes, until there are nine.
+class FlowerBed
+{
+public:
+    static constexpr uint64_t timeOfOne = 180'000;
+    static constexpr uint32_t most = 9;
+
+    // In milliseconds: what the grown flowers and the next one have taken so far.
+    uint64_t Time() const;
+    void SetTime(uint64_t milliseconds);
+    uint32_t Count() const { return uint32_t(Time() / timeOfOne); }
+    // At most as many as there are.
+    void Pick(uint32_t count) { SetTime(Time() - count * timeOfOne); }
+    void LetGrow(bool grows);
+
+private:
+    uint64_t m_time = 0;
+    std::optional<uint64_t> m_growsSince;
+};
+
+// All that a user owns. It is play money, in beans.
+struct Wallet
+{
+    // Changed by WalletFeature's Spend and Credit, which keep the two sums.
+    uint32_t balance = 0;
+    uint64_t spent = 0;
+    uint64_t credited = 0;
+
+    std::map<uint32_t, uint32_t> stock; // by gift id
+    FlowerBed flowers;
+    bool hasFirstChargeRight = false;
+    // What lies with the former pay service, until it is moved.
+    uint32_t oldBalance = 0;
+    bool isOldBalanceMoved = false;
+};
+} // namespace Server
