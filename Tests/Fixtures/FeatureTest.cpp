@@ -5,6 +5,7 @@
 #include "Platform/Graphics/ScreenDpi.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Fixtures/StillCrowd.h"
+#include "ZRMain_old/App/Include/ZRPayment.h"
 #include "ZRMain_old/App/ZRPluginCenter.h"
 #include "ZRMain_old/App/ZRSession.h"
 #include "ZRMain_old/Module.h"
@@ -44,6 +45,7 @@ FeatureTest::~FeatureTest()
 {
     Leave();
     hostWindow->Destroy();
+    ZRPaySwitch::SetGiftSwitch(false);
 }
 
 void FeatureTest::Enter(uint32_t showNo)

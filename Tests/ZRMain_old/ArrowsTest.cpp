@@ -16,7 +16,8 @@ struct Arrow
 const std::string platform = "Platform/(?!.*Private/)";
 const std::string protocol = "VUdod_old/Protocol/";
 const std::string belowApp = platform + "|VUdod/|VUdod_old/Include/|" + protocol;
-const std::string sharedInApp = belowApp + R"(|ZRMain_old/(ClassMap\.h|App/(Include/|Ctrl/|ZRAppUtil\.h)))";
+const std::string sharedInApp =
+    belowApp + R"(|ZRMain_old/(ClassMap\.h|App/(Include/|Ctrl/|ZR(AppUtil|Globals)\.h)))";
 
 const Arrow arrows[] = {
     {R"(Platform/(?!.*Private/).*\.h$)", platform},

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 #include <string_view>
 
 // The numbers of the clipboard formats for rich text, registered while the module loads.
@@ -24,7 +23,4 @@ inline constexpr std::u16string_view chargeActivityId = u"chargeV2";
 // there may be no screen yet.
 int32_t FacePickerDistance();
 int32_t RichEditDistance();
-
-// The path of the picture that the program brings along for a gift; "" for the gifts that have none.
-std::u16string GetBuiltInGiftPicture(uint64_t giftId);
 } // namespace ZRGlobals

@@ -8,6 +8,7 @@
 #include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/ZRMessageBox.h"
+#include "ZRMain_old/App/Include/ZRPayment.h"
 
 namespace
 {
@@ -22,7 +23,7 @@ bool ConfirmPayment(IQVWin* window)
     const auto boxes = Util::Core::GetService<IZRMessageBoxService>();
     const auto box = Make<ZRMessageBox>();
     box->SetTitle(Word(u"Prompt"));
-    box->SetText(Word(u"PayAdoreNotice_StarBean"));
+    box->SetText(ZRPaySwitch::LoadCurrencyText(u"PayAdoreNotice"));
     box->SetButtonText(Word(u"OK"), u"");
     bool askNoMore = false;
     if (!boxes || boxes->Show(window, box, &askNoMore) != MessageBoxResult::FirstButton)

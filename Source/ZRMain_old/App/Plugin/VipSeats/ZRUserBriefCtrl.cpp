@@ -3,6 +3,7 @@
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod/Base/Util/Report.h"
 #include "ZRMain_old/App/Include/IZRMigrateToFlickPlugin.h"
+#include "ZRMain_old/App/Include/ZRPayment.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 ZRUserBriefCtrl::ZRUserBriefCtrl() : m_users(Util::Core::GetService<IZRUserMgr>())
@@ -93,7 +94,8 @@ void ZRUserBriefCtrl::ShowGivers(uint32_t level, const ZRHatContribInfos& givers
             continue;
         shown.uid = givers[i]->GetUid();
         shown.head.SetHead(givers[i]->GetGender(), givers[i]->GetName(), shown.picture->GetSize().cx, true);
-        shown.picture->SetTooltip(Format(u"贡献值：%I64u星豆", givers[i]->GetContribution()));
+        shown.picture->SetTooltip(
+            Format(u"贡献值：%I64u%s", givers[i]->GetContribution(), ZRPaySwitch::GetCurrencyName()));
     }
 }
 

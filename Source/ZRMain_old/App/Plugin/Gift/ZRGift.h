@@ -1,0 +1,64 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/Pushes.h"
+#include "VUdod/Base/Util/Requests.h"
+#include "ZRMain_old/App/Plugin/Gift/ZRGiftFlashConfig.h"
+
+#include <list>
+
+namespace mavu::love
+{
+class GetGiftListRsp;
+class GiftConfig;
+class SendGiftReq;
+class SendGiftRsp;
+} // namespace mavu::love
+
+class ZRGift_old : public ComClass<IZRGift, IEventSrcImpl<IZRGiftEvt>, IKZComponent>
+{
+public:
+    static constexpr GUID clsid = "{BA2581F1-4A49-4AB8-A52D-76428F1C556D}"_guid;
+
+    ZRGift_old();
+
+    bool RequestBalance() override;
+    uint32_t GetBalance() override { return m_balance; }
+    bool RequestGiftList() override;
+    std::u16string GetGiftPicUrl(uint32_t giftId) override;
+    bool RequestGiftConfig() override;
+    std::optional<ZRGiftFlash> FindGiftFlashConfig(uint32_t giftId, uint32_t count) override;
+    std::optional<uint32_t> GetGiftEffectLevel(uint32_t giftId, uint32_t count) override;
+    std::vector<ZRGiftWord> GetGiftWordConfig() override { return m_words; }
+    bool SendGift(const ZRGiftOrder& order) override;
+    bool ComboSendGift(const ZRGiftCombo& combo, const ZRGiftOrder& order) override;
+
+    HRESULT Uninit() override;
+
+private:
+    // Requests are numbered, since answers may overtake each other and only the latest tells the truth.
+    using Turn = uint64_t;
+
+    void TakeBalance(Turn turn, uint32_t balance);
+    void TakeGiftList(const mavu::love::GetGiftListRsp& reply);
+    bool AcceptStock(Turn turn);
+    void ApplyGiftConfig(const mavu::love::GiftConfig& config);
+
+    bool Send(const ZRGiftOrder& order, const ZRGiftCombo* combo);
+    void OnSent(Turn turn, uint32_t giftId, const ZRReply& reply, const mavu::love::SendGiftRsp& left);
+
+    void OnPush(const mavu::love::SendGiftReq& record);
+    void ShowGiftAnimation(const ZRPushedGift& gift, uint32_t count);
+
+    uint32_t m_balance = 0;
+    std::map<uint32_t, ZRGiftInfo> m_gifts;
+    std::vector<ZRGiftWord> m_words;
+    std::multimap<uint32_t, uint32_t> m_effectLevels; // by the amount below which each counts
+    std::list<ZRGiftFlashConfig> m_flashes;
+
+    Turn m_lastTurn = 0;
+    Turn m_balanceTurn = 0;
+    Turn m_stockTurn = 0;
+    ZRRequests m_requests;
+    ZRPushes m_pushes;
+};

@@ -1,0 +1,27 @@
+#include "ZRMain_old/App/Include/ZRPayment.h"
+
+#include "Platform/Core/StringTable.h"
+#include "VUdod_old/Protocol/gift.pb.h"
+
+namespace
+{
+bool giftSwitch = false;
+}
+
+bool ZRPaySwitch::GetGiftSwitch() { return giftSwitch; }
+
+void ZRPaySwitch::SetGiftSwitch(bool isOn) { giftSwitch = isOn; }
+
+std::u16string ZRPaySwitch::GetCurrencyName() { return LoadCurrencyText(u"Currency"); }
+
+std::u16string ZRPaySwitch::LoadCurrencyText(std::u16string_view keyStem)
+{
+    return KZLoadString(std::u16string(keyStem) + (giftSwitch ? u"_GoldBean" : u"_StarBean"), u"platform");
+}
+
+mavu::love::GetBalanceReq ZRGift::MakeGetBalanceReq()
+{
+    mavu::love::GetBalanceReq request;
+    FillPayAccount(request);
+    return request;
+}
