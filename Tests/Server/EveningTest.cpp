@@ -68,12 +68,14 @@ TEST_F(EveningTest, KeepsTheRoomWholeWhileTheCrowdPlays)
     std::map<DATING_STAGE, int> secondsIn;
     std::set<std::pair<uint64_t, uint64_t>> choices;
     std::set<uint64_t> guests;
+    double personSeconds = 0;
     for (int second = 0; second < 3 * 3600; ++second)
     {
         Clock::Advance(1000);
         CheckRoom();
         ASSERT_FALSE(HasFailure()) << "in second " << second;
         ++secondsIn[room.Dating().dating_stage()];
+        personSeconds += room.Count();
         for (const VipUser& seat : room.Dating().vip_users())
         {
             guests.insert(seat.uid());
@@ -86,7 +88,7 @@ TEST_F(EveningTest, KeepsTheRoomWholeWhileTheCrowdPlays)
     EXPECT_GT(secondsIn[STAGE_RESULT], 1800);
     EXPECT_GT(guests.size(), 50u);
     EXPECT_GT(choices.size(), 100u);
-    EXPECT_NEAR(double(room.Count()), 40, 15);
+    EXPECT_NEAR(personSeconds / (3 * 3600), 40, 15);
     EXPECT_LT(server.Users().size(), 125u) << "the same people come back";
 }
 
