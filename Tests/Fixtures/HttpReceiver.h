@@ -30,7 +30,6 @@ public:
         std::string headers = {}; // "Name: value\r\n"
         std::string body = {};
         size_t bytesSent = std::string::npos; // less than the body: the connection breaks off
-        bool isHeldWhole = false;             // while held, not even its head comes
     };
 
     struct Request
@@ -96,6 +95,12 @@ public:
         m_held = held;
         m_released.notify_all();
     }
+    // From now on a client gets these bytes and the end of the line at once, without a word of its own.
+    void Blurt(std::string bytes)
+    {
+        const std::lock_guard guard(m_lock);
+        m_blurted = std::move(bytes);
+    }
     std::vector<Request> Requests() const
     {
         const std::lock_guard guard(m_lock);
@@ -117,6 +122,12 @@ private:
         for (int client; (client = accept(m_socket, nullptr, nullptr)) >= 0;)
         {
             m_clients.push_back(client);
+            if (const std::lock_guard guard(m_lock); !m_blurted.empty())
+            {
+                send(client, m_blurted.data(), m_blurted.size(), MSG_NOSIGNAL | MSG_MORE);
+                shutdown(client, SHUT_WR);
+                continue;
+            }
             m_serving.emplace_back(
                 [this, client]
                 {
@@ -138,7 +149,7 @@ private:
             answer += "Content-Length: " + std::to_string(reply.body.size()) + "\r\n";
         const std::string body = reply.body.substr(0, reply.bytesSent);
         answer += "\r\n" + body;
-        const size_t early = reply.isHeldWhole ? 0 : answer.size() - (body.size() + 1) / 2;
+        const size_t early = answer.size() - (body.size() + 1) / 2;
         Send(client, std::string_view(answer).substr(0, early));
         std::unique_lock held(m_lock);
         m_released.wait(held, [this] { return !m_held; });
@@ -191,6 +202,7 @@ private:
     mutable std::mutex m_lock;
     std::condition_variable m_released;
     bool m_held = false;
+    std::string m_blurted;
     std::map<std::string, Reply> m_replies;
     std::vector<Request> m_requests;
     std::vector<int> m_clients;

@@ -10,6 +10,7 @@
 #include <QFile>
 #include <QHttpMultiPart>
 #include <QNetworkAccessManager>
+#include <QNetworkProxyFactory>
 #include <QNetworkReply>
 #include <QPointer>
 #include <QTemporaryFile>
@@ -19,12 +20,29 @@ namespace
 // A transfer that moves no byte for so long has broken off.
 constexpr std::chrono::milliseconds longestSilence{30'000};
 
+// Told that there is no proxy, Qt 6.4 reads its socket without a buffer, and can then take the break of a
+// quick answer for its end. Left to find that out by itself, the socket takes the same way and has a buffer.
+class BufferedLines final : public QNetworkProxyFactory
+{
+    QList<QNetworkProxy> queryProxy(const QNetworkProxyQuery& query) override
+    {
+        QNetworkProxy undecided(QNetworkProxy::DefaultProxy);
+        undecided.setCapabilities(QNetworkProxy::TunnelingCapability);
+        QList<QNetworkProxy> proxies = proxyForQuery(query);
+        std::ranges::replace(proxies, QNetworkProxy::NoProxy, undecided, &QNetworkProxy::type);
+        return proxies;
+    }
+};
+
 // Lives as long as the application, whose loop it needs.
 QNetworkAccessManager* Network()
 {
     static QPointer<QNetworkAccessManager> network;
     if (!network && QCoreApplication::instance())
+    {
         network = new QNetworkAccessManager(QCoreApplication::instance());
+        network->setProxyFactory(new BufferedLines);
+    }
     return network;
 }
 
@@ -110,11 +128,7 @@ struct CKZHttpDownload::State
             return broken;
         // "No content", "not modified" or a part of the file is no file.
         const bool isDownload = reply->operation() == QNetworkAccessManager::GetOperation;
-        if (isDownload && status != 200)
-            return status;
-        // The toolkit may miss the break of an answer that came very fast.
-        const QVariant length = reply->header(QNetworkRequest::ContentLengthHeader);
-        return length.isValid() && bytesTaken < length.toLongLong() ? broken : complete;
+        return isDownload && status != 200 ? status : complete;
     }
 
     void Finish()

@@ -3,6 +3,8 @@
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Platform/OwnFolder.h"
 
+#include <QNetworkProxy>
+#include <QUrl>
 #include <gtest/gtest.h>
 
 namespace
@@ -87,23 +89,37 @@ TEST_F(HttpDownloadTest, EveryFailureEndsTheTransferOnceAndLeavesNoFile)
     EXPECT_TRUE(FS::ListFiles(u"UserSysWinTemp:*").empty());
 }
 
-TEST_F(HttpDownloadTest, AnAnswerInChunksThatBreaksOffOnItsWayIsNotComplete)
+TEST_F(HttpDownloadTest, AnAnswerThatBreaksOffIsNotCompleteHoweverQuickItIs)
 {
-    server.Answer(
-        "/chunks",
-        {.headers = "Transfer-Encoding: chunked\r\n", .body = "5\r\nhello\r\n5\r\nwo", .isHeldWhole = true});
-    server.Hold(true);
-    EXPECT_TRUE(transfer->DownloadToBuffer(server.Url("/chunks"), "Accept", "*/*"));
-    EXPECT_TRUE(TurnUntil(loop, [&] { return !server.Requests().empty(); }));
-    // The toolkit misses the break of an answer that begins before its thread is done with the request. It is
-    // done once it has carried out another transfer.
-    HttpReceiver other;
-    CKZHttpDownload another([](uint32_t) {});
-    another.Download(other.Url("/"));
-    EXPECT_TRUE(TurnUntil(loop, [&] { return !another.IsRunning(); }));
-    server.Hold(false);
-    EXPECT_EQ(Wait(1), Codes{CKZHttpDownload::broken});
-    EXPECT_EQ(transfer->GetBuffer(), "");
+    const auto fetch = [this]
+    {
+        codes.clear();
+        EXPECT_TRUE(transfer->DownloadToBuffer(server.Url("/"), "Accept", "*/*"));
+        EXPECT_EQ(Wait(1), Codes{CKZHttpDownload::broken});
+        EXPECT_EQ(transfer->GetBuffer(), "");
+    };
+    server.Answer("/", {.headers = "Transfer-Encoding: chunked\r\n", .body = "5\r\nhello\r\n5\r\nwo"});
+    fetch();
+    for (const std::string rest :
+         {"Transfer-Encoding: chunked\r\n\r\n5\r\nhello\r\n5\r\nwo", "Content-Length: 10\r\n\r\nhellowo"})
+    {
+        SCOPED_TRACE(rest);
+        server.Blurt("HTTP/1.1 200 -\r\n" + rest);
+        // It is a race with the thread that sends the request.
+        for (int round = 0; round < 30 && !HasFailure(); ++round)
+            fetch();
+    }
+}
+
+TEST_F(HttpDownloadTest, GoesByWayOfTheSystemsProxy)
+{
+    server.Answer("http://pictures.invalid/head", {.body = "head"});
+    QNetworkProxy::setApplicationProxy({QNetworkProxy::HttpProxy, "127.0.0.1",
+                                        uint16_t(QUrl(QString::fromStdU16String(server.Url(""))).port())});
+    transfer->DownloadToBuffer(u"http://pictures.invalid/head", "Accept", "*/*");
+    EXPECT_EQ(Wait(1), Codes{0});
+    EXPECT_EQ(transfer->GetBuffer(), "head");
+    QNetworkProxyFactory::setUseSystemConfiguration(true);
 }
 
 TEST_F(HttpDownloadTest, SendsAFormWithAFileAndForgetsItsFields)
