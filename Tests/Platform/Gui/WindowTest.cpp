@@ -4,6 +4,7 @@
 #include "Tests/Platform/Gui/GuiTest.h"
 
 #include <QCoreApplication>
+#include <QKeyEvent>
 #include <QWidget>
 
 class WindowTest : public GuiTest
@@ -153,6 +154,25 @@ TEST_F(WindowTest, WhatAModalWindowOpensTakesInputAndNothingHiddenBlocks)
     EXPECT_EQ(heard, "102 4099 ");
 }
 
+TEST_F(WindowTest, AKeyThatIsHeldPressesAButtonOnce)
+{
+    Show(R"(<Button name="Pay" size="100,50"/>)", R"(size="400,300" default="Pay")");
+    Note(Find(u"Pay"), {QVEvent::Click});
+    const auto hold = [this](Qt::Key key)
+    {
+        for (const bool isRepeat : {false, true, true})
+        {
+            QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier, {}, isRepeat);
+            QCoreApplication::sendEvent(QWidget::find(WId(window->GetHandle())), &press);
+        }
+        return std::exchange(heard, "");
+    };
+    EXPECT_EQ(hold(Qt::Key_Return), "4099 ") << "as the default button";
+    Find(u"Pay")->SetFocus();
+    EXPECT_EQ(hold(Qt::Key_Return), "4099 ");
+    EXPECT_EQ(hold(Qt::Key_Space), "4099 ");
+}
+
 TEST_F(WindowTest, OpensOverItsOwnerUnlessItWasGivenAPlace)
 {
     Show("");
@@ -211,6 +231,7 @@ TEST_F(WindowTest, AMenuTellsWhatWasChosenAndGoes)
                     { heard += Util::Convert::Utf8FromWS(data->GetText("name")) + " "; });
         listener.OnDestroyed(menu, [this] { heard += "gone"; });
         menu->Popup({30, 30}, window);
+        person->LeavePicture("Layer-menu");
         GuiDriver hand(std::exchange(menu, nullptr));
         if (byKey)
         {
@@ -229,6 +250,7 @@ TEST_F(WindowTest, ATipGoesByItself)
     const auto tip = Make<IQVTipWin>();
     tip->ShowAt(Find(u"Nick"), u"昵称不能为空");
     EXPECT_EQ(tip->GetScreenRect().top, Find(u"Nick")->GetScreenRect().bottom);
+    person->LeavePicture("Layer-tip");
     Clock::Advance(IQVTipWin::DefaultTime - 1);
     EXPECT_TRUE(tip->IsShown());
     Clock::Advance(1);

@@ -1,6 +1,7 @@
 #include "Platform/Gui/Private/Input.h"
 
 #include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/IQVScrollView.h"
 #include "Platform/Gui/IQVTipWin.h"
 #include "Platform/Gui/Private/Window.h"
@@ -31,6 +32,15 @@ QVNode* CommonAncestor(QVNode* a, QVNode* b)
     while (a && !(b && b->IsWithin(*a)))
         a = a->parent;
     return a;
+}
+
+// What a button does may cost money, so a key that is held presses it once.
+bool PressesAgain(IQVElement* target, const QEvent& event)
+{
+    const auto& key = static_cast<const QKeyEvent&>(event);
+    const bool presses =
+        key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter || key.key() == Qt::Key_Space;
+    return presses && key.isAutoRepeat() && Query<IQVButton>(target);
 }
 
 void CollectFocusable(QVNode& node, std::vector<QVNode*>& found)
@@ -149,6 +159,8 @@ bool QVInput::Key(bool down, uint32_t key, uint32_t flags, QEvent* event)
     if (Focus() && Focus()->focus == QVNode::Focus::ByKey && Focus()->IsCovered())
         SetFocus(nullptr);
     const ComPtr<IQVElement> target = m_focus ? m_focus.Get() : &m_window.Root().element;
+    if (PressesAgain(target, *event))
+        return true;
     const auto send = [&](uint32_t number, QVNativeEvent* native)
     {
         QVMessage message = MakeMessage(number, flags, native);
