@@ -121,6 +121,16 @@ std::string PageDriver::Run(const std::string& script)
     return value.value_or("");
 }
 
+void PageDriver::LeavePicture(std::string_view name)
+{
+    if (!getenv("ROOM_PICTURES"))
+        return;
+    // Nothing tells when a frame has made its way into the window.
+    Run("window.isDrawn = false; requestAnimationFrame(() => setTimeout(() => isDrawn = true, 300))");
+    if (Await("if (window.isDrawn) true"))
+        GuiDriver(m_view->GetOwnerWin()).LeavePicture(name);
+}
+
 std::optional<std::string> PageDriver::Await(const std::string& script, const std::string& part)
 {
     using Time = std::chrono::steady_clock;

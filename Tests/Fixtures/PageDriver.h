@@ -26,6 +26,8 @@ public:
     bool Shows(const std::string& selector, const std::string& text);
     // The value of a script as text; empty when the script fails or ends the page.
     std::string Run(const std::string& script);
+    // Of the window, once the engine has drawn the page as it is now; see GuiDriver.
+    void LeavePicture(std::string_view name);
 
 private:
     // Asks again and again, until the script has a value that holds the part. Nothing when the page goes, or

@@ -60,6 +60,7 @@ TEST_F(FieldsTest, TypesComposesAndPastes)
     person->Key(enter);
     person->Key('V', ctrl);
     EXPECT_EQ(rich->GetText(), u"ab你好\rab你好");
+    person->LeavePicture("Layer-fields-typed");
     person->Key('Z', ctrl);
     EXPECT_EQ(rich->GetText(), u"ab你好\r");
 }
@@ -73,6 +74,7 @@ TEST_F(FieldsTest, SelectsByDraggingThePointer)
     person->Move(POINT{place.left + 36, place.top + 14});
     person->Release();
     person->Move(POINT{place.right - 4, place.top + 14});
+    person->LeavePicture("Layer-fields-selected");
     person->Type(u"x");
     EXPECT_EQ(edit->GetText(), u"x三四");
 }
@@ -185,6 +187,7 @@ TEST_F(FieldsTest, ChoosesFromTheDropDownList)
     list->SetFocus();
     person->Key(down);
     EXPECT_EQ(list->GetText(), u"2月");
+    person->LeavePicture("Layer-fields-chosen");
     EXPECT_EQ(list->GetItemData(1), u"data");
     list->Clear();
     EXPECT_EQ(list->GetSelected(), -1);
@@ -208,6 +211,7 @@ TEST_F(FieldsTest, SlidesByHandAndSilentlyByCode)
     person->Release();
     person->Move(POINT{place.left + 6, place.top + 10});
     EXPECT_EQ(slider->GetValue(), 7);
+    person->LeavePicture("Layer-slider");
     person->Key(end);
     EXPECT_EQ(slider->GetValue(), 10);
     EXPECT_EQ(noted, "mmm");

@@ -63,6 +63,7 @@ TEST_F(InputTest, ATooltipWaitsForThePointerToRest)
     person->Move(Find(u"Gift"));
     Clock::Advance(500);
     EXPECT_EQ(person->GetTooltip(), u"送礼物");
+    person->LeavePicture("Layer-tooltip");
     person->Press();
     EXPECT_EQ(person->GetTooltip(), u"");
     person->Release();

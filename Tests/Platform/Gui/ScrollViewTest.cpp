@@ -22,6 +22,7 @@ TEST_F(ScrollViewTest, ScrollsByWheelAndByItsBar)
     person->Move(POINT{place.left + 2, place.top + 5 + (place.Height() - place.Height() / 3) / 2});
     person->Release();
     EXPECT_NEAR(view->GetScrollPos(), 100, 3);
+    person->LeavePicture("Layer-scroll-bar");
     person->Move(POINT{place.left + 2, place.bottom - 2});
     EXPECT_NEAR(view->GetScrollPos(), 100, 3);
     person->Press();

@@ -158,6 +158,7 @@ TEST_F(WebCtrlTest, IsPaintedAndUsedLikeAnyElement)
     EXPECT_TRUE(TurnUntil(loop, [&] { return calls.ends_with("Tell a;Tell a;"); })) << calls;
     person->Commit(u"你好");
     EXPECT_TRUE(TurnUntil(loop, [&] { return calls.ends_with("Tell a你好;"); })) << calls;
+    PageDriver(page).LeavePicture("Layer-page-typed");
     constexpr uint32_t tab = 9;
     person->Key(tab);
     EXPECT_TRUE(TurnUntil(loop, [&] { return calls.ends_with("Tell blur;Tell next;"); })) << calls;

@@ -175,3 +175,21 @@ TEST_F(SignedInPageTest, ClosesOnlyItselfWhenItLiesInTheRoom)
     EXPECT_EQ(closed, 1);
     EXPECT_FALSE(window->IsDestroyed());
 }
+
+TEST_F(SignedInPageTest, ShowsTheServersOwnPagesInTheRoomsLook)
+{
+    window->SetSize(640, 420);
+    ASSERT_TRUE(roomServer.web.Listen());
+    page->Create(frame, {});
+    page->Load(Util::Convert::WSFromUtf8(roomServer.web.Url("/feedback")));
+    PageDriver browser(frame);
+    browser.Click("textarea");
+    person.Commit(u"<b>太暗了");
+    EXPECT_TRUE(browser.Shows("textarea", "<b>太暗了"));
+    EXPECT_EQ(browser.Run("getComputedStyle(document.querySelector('button')).backgroundColor"),
+              "rgb(237, 85, 101)");
+    browser.LeavePicture("Feedback-form");
+    browser.Click("button");
+    EXPECT_TRUE(browser.Shows("main", "<b>太暗了"));
+    browser.LeavePicture("Feedback-thanks");
+}
