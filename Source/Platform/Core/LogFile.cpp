@@ -14,14 +14,12 @@ std::u16string LogFolder() { return FS::CombineQNC(FS::GetAppDataFolder(), u"Cor
 
 CKZLogFile::CKZLogFile()
 {
-    m_stop = Util::Log::Listen([this](const tagLogObj& record) { Write(record); });
+    m_stop = Util::Log::Listen([this](const tagLogObj& record) { Write(record); }, Util::Log::Information);
 }
 CKZLogFile::~CKZLogFile() { m_stop(); }
 
 void CKZLogFile::Write(const tagLogObj& record)
 {
-    if (record.level >= Util::Log::Detail)
-        return;
     const auto [date, hour, minute, second] = Clock::LocalTime(record.time);
     const std::u16string day = Format(u"%04d-%02d-%02d", date.year, date.month, date.day);
     const std::u16string line = Format(u"%02d:%02d:%02d %u %s %s: %s\n", hour, minute, second, record.level,
