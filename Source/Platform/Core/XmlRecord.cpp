@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Log.h"
+#include "Platform/Core/Private/QtText.h"
 
 #include <QXmlStreamReader>
 
@@ -9,14 +10,72 @@ namespace
 {
 constexpr size_t deepestElement = 64;
 
-void AddChild(IKZData& parent, const std::string& name, IKZData* child)
+XmlElement StartOf(const QXmlStreamReader& xml)
 {
-    auto list = parent.GetArray(name);
-    if (!list)
-        parent.Set(name, list = Make<IKZArray>());
-    list->Append(child);
+    XmlElement element{.name = xml.name().toUtf8().toStdString()};
+    for (const QXmlStreamAttribute& attribute : xml.attributes())
+        element.attributes.emplace_back(attribute.name().toUtf8().toStdString(),
+                                        attribute.value().toString().toStdU16String());
+    return element;
+}
+
+std::optional<XmlElement> Read(QXmlStreamReader& xml)
+{
+    // The first one stands for the document.
+    std::vector<XmlElement> open(1);
+    while (!xml.atEnd())
+        switch (xml.readNext())
+        {
+        case QXmlStreamReader::StartElement:
+            open.push_back(StartOf(xml));
+            if (open.size() > deepestElement + 1)
+                xml.raiseError("too many elements within each other");
+            break;
+        case QXmlStreamReader::EndElement:
+            open[open.size() - 2].children.push_back(std::move(open.back()));
+            open.pop_back();
+            break;
+        case QXmlStreamReader::Characters: open.back().text += xml.text().toString().toStdU16String(); break;
+        case QXmlStreamReader::DTD:
+            if (!xml.entityDeclarations().isEmpty())
+                xml.raiseError("entities of its own");
+            break;
+        default: break;
+        }
+    if (xml.hasError() || open.front().children.empty())
+        return std::nullopt;
+    return std::move(open.front().children.front());
+}
+
+ComPtr<IKZData> ToRecord(const XmlElement& element)
+{
+    const auto record = Make<IKZData>();
+    for (const auto& [key, value] : element.attributes)
+        record->Set(key, value);
+    for (const XmlElement& child : element.children)
+    {
+        auto list = record->GetArray(child.name);
+        if (!list)
+            record->Set(child.name, list = Make<IKZArray>());
+        list->Append(ToRecord(child));
+    }
+    return record;
 }
 } // namespace
+
+std::optional<std::u16string_view> XmlElement::Attribute(std::string_view key) const
+{
+    for (const auto& [known, value] : attributes)
+        if (known == key)
+            return value;
+    return std::nullopt;
+}
+
+std::optional<XmlElement> ParseXml(std::u16string_view text)
+{
+    QXmlStreamReader xml(View(text).toString());
+    return Read(xml);
+}
 
 ComPtr<IKZData> LoadXmlRecord(std::u16string_view path)
 {
@@ -24,29 +83,8 @@ ComPtr<IKZData> LoadXmlRecord(std::u16string_view path)
     if (!content)
         return nullptr;
     QXmlStreamReader xml(QByteArray::fromStdString(*content));
-    ComPtr<IKZData> root;
-    std::vector<ComPtr<IKZData>> open;
-    while (!xml.atEnd())
-    {
-        const auto token = xml.readNext();
-        if (token == QXmlStreamReader::EndElement)
-            open.pop_back();
-        if (token != QXmlStreamReader::StartElement)
-            continue;
-        if (open.size() == deepestElement)
-            xml.raiseError("too many elements within each other");
-        const auto element = Make<IKZData>();
-        for (const QXmlStreamAttribute& attribute : xml.attributes())
-            element->Set(attribute.name().toUtf8().toStdString(),
-                         attribute.value().toString().toStdU16String());
-        if (open.empty())
-            root = element;
-        else
-            AddChild(*open.back(), xml.name().toUtf8().toStdString(), element);
-        open.push_back(element);
-    }
-    if (!xml.hasError())
-        return root;
+    if (const auto root = Read(xml))
+        return ToRecord(*root);
     Util::Log::Write(Util::Log::Failure, u"XmlRecord", u"%s:%lld: %s", path, xml.lineNumber(),
                      xml.errorString().toStdU16String());
     return nullptr;

@@ -46,6 +46,27 @@ void Stroke(const CanvasPtr& canvas, const QPainterPath& path, const Pen& pen)
         stroker.setDashPattern(QList<qreal>{1, 1});
     Fill(canvas, stroker.createStroke(path), pen.colour);
 }
+
+// As dense as the screen, with its filter applied.
+QImage DensePixels(const TexturePtr& texture)
+{
+    const SIZE size = GetTextureSize(texture);
+    const TexturePtr dense = ResizeTexture(texture, size.cx, size.cy);
+    return dense ? dense->pixels : QImage();
+}
+
+// Where a length is cut in three. Edges that do not fit share it.
+std::array<int, 4> Thirds(int start, int length, int first, int last)
+{
+    first = std::max(0, first);
+    last = std::max(0, last);
+    if (first + last > length)
+    {
+        first = MulDiv(length, first, first + last);
+        last = length - first;
+    }
+    return {start, start + first, start + length - last, start + length};
+}
 } // namespace
 
 CanvasPainter::CanvasPainter(Canvas& canvas) : QPainter(&canvas.pixels)
@@ -77,6 +98,8 @@ CanvasPtr CreateScaledCanvas(int32_t width, int32_t height)
 
 void SetCanvasFilter(const CanvasPtr& canvas, uint32_t filter) { SetTextureFilter(canvas, filter); }
 
+TexturePixels GetCanvasPixels(const CanvasPtr& canvas) { return GetTexturePixels(canvas); }
+
 void FillCanvas(const CanvasPtr& canvas, RECT rect, uint32_t colour)
 {
     if (!canvas)
@@ -99,6 +122,15 @@ void BlendEllipse(const CanvasPtr& canvas, RECT rect, uint32_t colour)
     path.addEllipse(ToQt(rect));
     if (!rect.IsEmpty())
         Fill(canvas, path, colour);
+}
+
+void InvertCanvas(const CanvasPtr& canvas, RECT rect)
+{
+    if (!canvas || rect.IsEmpty())
+        return;
+    CanvasPainter painter(*canvas);
+    painter.setCompositionMode(QPainter::CompositionMode_Difference);
+    painter.fillRect(ToQt(rect), Qt::white);
 }
 
 void DrawLine(const CanvasPtr& canvas, POINT from, POINT to, const Pen& pen)
@@ -151,6 +183,40 @@ void DrawImage(const CanvasPtr& canvas, const TexturePtr& texture, RECT rect)
 void DrawImage(const CanvasPtr& canvas, const CanvasPtr& source, RECT rect)
 {
     DrawImage(canvas, TexturePtr(source), rect);
+}
+
+void DrawImagePart(const CanvasPtr& canvas, const TexturePtr& texture, RECT part, RECT rect)
+{
+    const QImage pixels = DensePixels(texture);
+    if (!canvas || pixels.isNull() || part.IsEmpty() || rect.IsEmpty())
+        return;
+    const double density = pixels.devicePixelRatio();
+    CanvasPainter painter(*canvas);
+    painter.setRenderHint(QPainter::SmoothPixmapTransform);
+    painter.drawImage(ToQt(rect), pixels, QTransform::fromScale(density, density).mapRect(ToQt(part)));
+}
+
+void DrawNineGrid(const CanvasPtr& canvas, const TexturePtr& texture, RECT rect, RECT edges)
+{
+    const QImage pixels = DensePixels(texture);
+    if (!canvas || pixels.isNull() || rect.IsEmpty())
+        return;
+    const auto grid = [&](const QRect& whole, double scale)
+    {
+        return std::pair(
+            Thirds(whole.left(), whole.width(), qRound(edges.left * scale), qRound(edges.right * scale)),
+            Thirds(whole.top(), whole.height(), qRound(edges.top * scale), qRound(edges.bottom * scale)));
+    };
+    const auto cell = [](const auto& lines, size_t column, size_t row) {
+        return ToQt({lines.first[column], lines.second[row], lines.first[column + 1], lines.second[row + 1]});
+    };
+    const auto from = grid(pixels.rect(), pixels.devicePixelRatio());
+    const auto to = grid(ToQt(rect), pixels.devicePixelRatio() / canvas->pixels.devicePixelRatio());
+    CanvasPainter painter(*canvas);
+    for (size_t row = 0; row < 3; ++row)
+        for (size_t column = 0; column < 3; ++column)
+            if (!cell(from, column, row).isEmpty() && !cell(to, column, row).isEmpty())
+                painter.drawImage(cell(to, column, row), pixels, cell(from, column, row));
 }
 
 TexturePtr CanvasToTexture(const CanvasPtr& canvas)

@@ -12,6 +12,8 @@ CanvasPtr CreateCanvas(int32_t width, int32_t height);
 CanvasPtr CreateScaledCanvas(int32_t width, int32_t height);
 
 void SetCanvasFilter(const CanvasPtr& canvas, uint32_t filter);
+// What is written there knows no clip.
+TexturePixels GetCanvasPixels(const CanvasPtr& canvas);
 
 // Puts the colour (0xAARRGGBB) in place of what is there.
 void FillCanvas(const CanvasPtr& canvas, RECT rect, uint32_t colour);
@@ -19,6 +21,9 @@ void FillCanvas(const CanvasPtr& canvas, RECT rect, uint32_t colour);
 // These paint over what is there, as far as the colour's alpha says.
 void BlendRect(const CanvasPtr& canvas, RECT rect, uint32_t colour, int32_t radius = 0);
 void BlendEllipse(const CanvasPtr& canvas, RECT rect, uint32_t colour);
+
+// Each colour becomes its opposite.
+void InvertCanvas(const CanvasPtr& canvas, RECT rect);
 
 struct Pen
 {
@@ -53,6 +58,11 @@ private:
 // Stretches a picture into the rectangle, over what is there. Missing ones draw nothing.
 void DrawImage(const CanvasPtr& canvas, const TexturePtr& texture, RECT rect);
 void DrawImage(const CanvasPtr& canvas, const CanvasPtr& source, RECT rect);
+// The same with a part of it, given as GetTextureSize counts.
+void DrawImagePart(const CanvasPtr& canvas, const TexturePtr& texture, RECT part, RECT rect);
+// As a frame: what lies within the edges (left, top, right, bottom; in units) is stretched, the sides only
+// along their length, and the corners keep their size.
+void DrawNineGrid(const CanvasPtr& canvas, const TexturePtr& texture, RECT rect, RECT edges);
 
 // A copy of what is drawn.
 TexturePtr CanvasToTexture(const CanvasPtr& canvas);

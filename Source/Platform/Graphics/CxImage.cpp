@@ -53,16 +53,16 @@ CxImage Copy(const QImage& pixels, Alpha alpha)
     return image;
 }
 
-CxImage Copy(const QImage& pixels)
-{
-    return Copy(pixels, pixels.hasAlphaChannel() ? Alpha::Plain : Alpha::None);
-}
-
 QByteArray Bytes(std::string_view bytes)
 {
     return QByteArray::fromRawData(bytes.data(), qsizetype(bytes.size()));
 }
 } // namespace
+
+CxImage ToCxImage(const QImage& pixels)
+{
+    return Copy(pixels, pixels.hasAlphaChannel() ? Alpha::Plain : Alpha::None);
+}
 
 CxImage::CxImage(int32_t width, int32_t height)
 {
@@ -77,7 +77,7 @@ CxImage CxImage::Decode(std::string_view bytes)
     const auto frames = DecodeFrames(Bytes(bytes), 1);
     if (frames.empty())
         return {};
-    CxImage image = Copy(frames.front().pixels);
+    CxImage image = ToCxImage(frames.front().pixels);
     image.m_format = CxImageHelper::FindFormat(bytes);
     return image;
 }
@@ -96,7 +96,7 @@ CxImage CxImage::Crop(RECT rect) const
     return inside.isEmpty() ? CxImage() : Copy(View(*this).copy(inside), m_alpha);
 }
 
-std::string CxImage::Encode(Format format) const
+std::string CxImage::Encode(Format format, int32_t quality) const
 {
     const auto known = std::find_if(std::begin(formats), std::end(formats),
                                     [=](auto& entry) { return entry.format == format; });
@@ -104,12 +104,14 @@ std::string CxImage::Encode(Format format) const
     if (!QImageWriter::supportedImageFormats().contains(name))
         name = "png";
     QBuffer buffer;
-    return QImageWriter(&buffer, name).write(View(*this)) ? buffer.data().toStdString() : std::string();
+    QImageWriter writer(&buffer, name);
+    writer.setQuality(quality);
+    return writer.write(View(*this)) ? buffer.data().toStdString() : std::string();
 }
 
-bool CxImage::Save(std::u16string_view path, Format format) const
+bool CxImage::Save(std::u16string_view path, Format format, int32_t quality) const
 {
-    const std::string content = Encode(format);
+    const std::string content = Encode(format, quality);
     return !content.empty() && FS::WriteFile(path, content);
 }
 
@@ -125,6 +127,6 @@ std::vector<CxFrame> CxImageHelper::LoadGif(std::string_view bytes)
 {
     std::vector<CxFrame> frames;
     for (const auto& frame : DecodeFrames(Bytes(bytes)))
-        frames.push_back({Copy(frame.pixels), frame.milliseconds / 10});
+        frames.push_back({ToCxImage(frame.pixels), frame.milliseconds / 10});
     return frames;
 }

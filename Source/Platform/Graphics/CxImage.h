@@ -55,13 +55,11 @@ public:
     // What of the rectangle lies in the picture.
     CxImage Crop(RECT rect) const;
 
-    // Formats that cannot be written give a PNG.
-    std::string Encode(Format format) const;
-    bool Save(std::u16string_view path, Format format) const;
+    // Formats that cannot be written give a PNG. The quality goes up to 100; -1 is the usual one.
+    std::string Encode(Format format, int32_t quality = -1) const;
+    bool Save(std::u16string_view path, Format format, int32_t quality = -1) const;
 
 private:
-    friend struct CxImageData;
-
     size_t Offset(int32_t y) const { return size_t(y) * size_t(m_size.cx); }
 
     std::vector<uint32_t> m_pixels;

@@ -139,3 +139,22 @@ TEST(Canvas, KeepsEverythingInsideItsClips)
     DrawImage(canvas, picture, {0, 2, 6, 3});
     EXPECT_EQ(Sketch(canvas), "..##.. .###.. ######");
 }
+
+TEST(Canvas, DrawsPartsAndFramesOfAPicture)
+{
+    const CanvasPtr ring = CreateCanvas(3, 3);
+    DrawOutline(ring, {0, 0, 3, 3}, {red});
+    SetCanvasFilter(ring, OwnAlpha);
+    const TexturePtr picture = CanvasToTexture(ring);
+
+    CanvasPtr canvas = CreateCanvas(6, 4);
+    DrawNineGrid(canvas, picture, {0, 0, 6, 4}, {1, 1, 1, 1});
+    EXPECT_EQ(Sketch(canvas), "###### #....# #....# ######");
+
+    canvas = CreateCanvas(4, 2);
+    DrawImagePart(canvas, picture, {1, 1, 3, 3}, {1, 0, 3, 2});
+    EXPECT_EQ(Sketch(canvas), "..#. .##.");
+    InvertCanvas(canvas, {2, 0, 3, 1});
+    EXPECT_EQ(PixelAt(canvas, 2, 0), 0xFF00FFFF);
+    EXPECT_EQ(PixelAt(canvas, 2, 1), red);
+}

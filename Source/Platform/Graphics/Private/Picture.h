@@ -8,6 +8,7 @@
 #include <memory>
 #include <vector>
 
+class CxImage;
 class QSvgRenderer;
 
 // What a picture file holds: pixels, or lines that are sharp at any size. Lines are read from the SVG files
@@ -50,3 +51,5 @@ QByteArray FindPixelFormat(const QByteArray& content);
 
 // The first frames of a moving picture, or the one of a still picture; none when it is broken.
 std::vector<PictureFrame> DecodeFrames(const QByteArray& content, size_t most = SIZE_MAX);
+
+CxImage ToCxImage(const QImage& pixels);

@@ -1,5 +1,6 @@
 #include "Platform/Gui/Private/Look.h"
 
+#include "Platform/Graphics/Private/ScreenFont.h"
 #include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Graphics/ScreenDpi.h"
 #include "Platform/Gui/Private/Node.h"
@@ -36,15 +37,7 @@ const QFont& QVFont::OnScreen() const
 {
     const int pixels = std::max(1, qRound(size * ScreenDpi().cy / 96.0));
     if (m_onScreen.pixelSize() != pixels)
-    {
-        // Whatever face is asked for: all texts hold Chinese characters. Unless the font of the emoji is
-        // named, any font that has them in black and white comes first.
-        m_onScreen = QFont(QStringList{"Noto Sans CJK SC", "Noto Color Emoji",
-                                       QString::fromStdU16String(face), "sans-serif"});
-        m_onScreen.setPixelSize(pixels);
-        m_onScreen.setBold(bold);
-        m_onScreen.setHintingPreference(QFont::PreferVerticalHinting);
-    }
+        m_onScreen = ScreenFont({.face = face, .pixels = pixels, .isBold = bold});
     return m_onScreen;
 }
 

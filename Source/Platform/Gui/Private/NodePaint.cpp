@@ -38,10 +38,11 @@ void Blend(QImage& target, const QImage& old, QPoint at, uint8_t alpha)
 class ElementCanvas final : public QVPaint
 {
 public:
-    explicit ElementCanvas(QVPainter& painter) : m_painter(painter)
+    explicit ElementCanvas(QVPainter& painter)
+        : m_painter(painter),
+          m_changed(painter.Changed().translated(-painter.Box().topLeft()))
     {
-        const QRect changed = painter.Changed().translated(-painter.Box().topLeft());
-        dirty = {changed.left(), changed.top(), changed.right() + 1, changed.bottom() + 1};
+        dirty = {m_changed.left(), m_changed.top(), m_changed.right() + 1, m_changed.bottom() + 1};
     }
     ~ElementCanvas()
     {
@@ -50,19 +51,38 @@ public:
         // It holds what was there, so it takes its place.
         QPainter& painter = m_painter.Qt();
         painter.setCompositionMode(QPainter::CompositionMode_Source);
-        painter.drawImage(m_painter.Box(), m_canvas->pixels);
+        painter.drawImage(m_painter.Changed(), m_canvas->pixels, m_changed);
         painter.setCompositionMode(QPainter::CompositionMode_SourceOver);
     }
 
     CanvasPtr GetCanvas() override
     {
         if (!m_canvas)
-            m_canvas = MakeCanvas(m_painter.Target().copy(m_painter.Box()));
+        {
+            m_canvas = MakeCanvas(CopyChanged());
+            m_canvas->clips.push_back(m_changed);
+        }
         return m_canvas;
     }
 
 private:
+    // A small change in a large element costs no more than its own pixels.
+    QImage CopyChanged() const
+    {
+        const QImage& target = m_painter.Target();
+        const QRect from = m_painter.Changed();
+        if (from == m_painter.Box() || !target.rect().contains(from))
+            return target.copy(m_painter.Box());
+        QImage pixels(m_painter.Box().size(), target.format());
+        for (int y = 0; y < from.height() && !pixels.isNull(); ++y)
+            std::copy_n(reinterpret_cast<const uint32_t*>(target.constScanLine(from.top() + y)) + from.left(),
+                        from.width(),
+                        reinterpret_cast<uint32_t*>(pixels.scanLine(m_changed.top() + y)) + m_changed.left());
+        return pixels;
+    }
+
     QVPainter& m_painter;
+    const QRect m_changed; // from the element's corner
     CanvasPtr m_canvas;
 };
 } // namespace

@@ -1,0 +1,32 @@
+#include "Platform/Core/Clusters.h"
+
+#include <gmock/gmock.h>
+
+using namespace Util::Text;
+
+TEST(Clusters, AreWhatAReaderTakesForOneCharacter)
+{
+    const std::vector<std::u16string_view> cases[] = {
+        {},
+        {u"a", u"你", u"，", u"b"},
+        {u"e\u0301", u"x"},
+        {u"👨‍👩‍👧", u"👍🏽", u"❤️", u"好"},
+        {u"🇨🇳", u"🇫🇷"},
+        {u"a", u"\xD83D", u"b"},
+    };
+    for (const auto& clusters : cases)
+    {
+        std::u16string text;
+        for (const std::u16string_view cluster : clusters)
+            text += cluster;
+        EXPECT_EQ(SplitClusters(text), clusters);
+    }
+}
+
+TEST(Clusters, AreNeverCut)
+{
+    const std::u16string_view text = u"a👍🏽e\u0301";
+    const size_t kept[] = {0, 1, 1, 1, 1, 5, 5, 7, 7};
+    for (size_t units = 0; units < std::size(kept); ++units)
+        EXPECT_EQ(CutAtCluster(text, units).size(), kept[units]) << units;
+}
