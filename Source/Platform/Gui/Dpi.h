@@ -17,4 +17,12 @@ inline RECT ScaleRECT(const RECT& units)
     return {ScaleX(units.left), ScaleY(units.top), ScaleX(units.right), ScaleY(units.bottom)};
 }
 inline POINT UnscalePOINT(POINT pixels) { return {UnscaleX(pixels.x), UnscaleY(pixels.y)}; }
+
+// The units to redraw for these pixels of an element, wherever the rounding has put its corner.
+inline RECT UnitsAround(const RECT& pixels)
+{
+    const int32_t slack = ScreenDpi() == SIZE{96, 96} ? 0 : 2;
+    return {UnscaleX(pixels.left) - slack, UnscaleY(pixels.top) - slack, UnscaleX(pixels.right) + slack,
+            UnscaleY(pixels.bottom) + slack};
+}
 } // namespace Util::QV::DPI

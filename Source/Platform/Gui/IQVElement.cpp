@@ -278,6 +278,9 @@ constexpr std::pair<std::string_view, Setter> setters[] = {
                              element.SetHidden(collapses && element.GetChildren().empty());
                          }>},
     {"yield", SetFlag<[](auto& element, bool yields) { QVNode::Of(element).yields = yields; }>},
+    {"focus", SetFlag<[](auto& element, bool takes) {
+         QVNode::Of(element).focus = takes ? QVNode::Focus::ByPointer : QVNode::Focus::Never;
+     }>},
     {"clip", SetFlag<[](auto& element, bool clip) { QVNode::Of(element).clips = clip; }>},
 };
 } // namespace

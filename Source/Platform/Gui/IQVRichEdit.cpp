@@ -1,42 +1,32 @@
 #include "Platform/Gui/IQVRichEdit.h"
 
+#include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/HostedWidget.h"
 #include "Platform/Gui/Private/Node.h"
+#include "Platform/Gui/Private/RichField.h"
 #include "Platform/Gui/Private/Values.h"
 
-#include <QScopedValueRollback>
 #include <QScrollBar>
-#include <QTextEdit>
+#include <QTextBlock>
 
 #include <algorithm>
-
-namespace
-{
-QTextEdit& Of(const QVHostedWidget* hosted) { return static_cast<QTextEdit&>(hosted->Widget()); }
-} // namespace
 
 IQVRichEdit::IQVRichEdit()
 {
     QVNode::Of(*this).SetKind(u"RichEdit");
-    auto* edit = new QTextEdit;
-    edit->setFrameShape(QFrame::NoFrame);
-    edit->setAcceptRichText(false);
-    edit->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    edit->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    edit->viewport()->setAutoFillBackground(false);
-    edit->document()->setDocumentMargin(0);
+    auto* edit = new QVRichField(*this);
     Host(std::make_unique<QVHostedWidget>(*this, edit));
 
     QObject* const ear = Hosted()->Ear();
-    QObject::connect(edit->document(), &QTextDocument::contentsChange, ear,
-                     [this](int position, int, int added) { m_changeEnd = position + added; });
-    QObject::connect(edit, &QTextEdit::textChanged, ear, [this] { OnTextChanged(); });
+    QObject::connect(edit, &QTextEdit::textChanged, ear, [this] { Tell(TextChanged); });
     QObject::connect(edit, &QTextEdit::selectionChanged, ear, [this] { OnSelectionChanged(); });
     QObject::connect(edit, &QTextEdit::cursorPositionChanged, ear, [this] { OnSelectionChanged(); });
     const QScrollBar* const bar = edit->verticalScrollBar();
     QObject::connect(bar, &QScrollBar::rangeChanged, ear, [this] { OnScrolled(); });
     QObject::connect(bar, &QScrollBar::valueChanged, ear, [this] { OnScrolled(); });
 }
+
+IQVRichEdit::~IQVRichEdit() { Field().LetGo(); }
 
 HRESULT IQVRichEdit::Create(IQVElement* parent, IKZData* data)
 {
@@ -46,53 +36,94 @@ HRESULT IQVRichEdit::Create(IQVElement* parent, IKZData* data)
     return result;
 }
 
-// --- Text
+void IQVRichEdit::OnDestroy() { Field().LetGo(); }
 
-void IQVRichEdit::SetText(std::u16string_view text)
-{
-    const QScopedValueRollback byCode(m_isSetByCode, true);
-    Of(Hosted()).setPlainText(ToQt(text));
-}
+QVRichField& IQVRichEdit::Field() const { return static_cast<QVRichField&>(Hosted()->Widget()); }
+
+// --- Content
+
+void IQVRichEdit::SetText(std::u16string_view text) { Field().SetText(text); }
 
 std::u16string IQVRichEdit::GetText() const
 {
-    std::u16string text = Of(Hosted()).toPlainText().toStdU16String();
-    std::ranges::replace(text, u'\n', u'\r');
+    std::u16string text;
+    for (const Piece& piece : GetContent())
+        piece.object ? text += objectMark : text += piece.text;
     return text;
 }
 
-// The document counts a last break that nobody typed.
-int32_t IQVRichEdit::GetLength() const { return Of(Hosted()).document()->characterCount() - 1; }
+int32_t IQVRichEdit::GetLength() const { return Field().Length(); }
+std::vector<IQVRichEdit::Piece> IQVRichEdit::GetContent(Range range) const
+{
+    return Field().Read(Within(range));
+}
 
-void IQVRichEdit::SetSel(int32_t start, int32_t end)
+IQVRichEdit::Range IQVRichEdit::Within(Range range) const
 {
     const int32_t length = GetLength();
     const auto within = [=](int32_t position) { return position < 0 ? length : std::min(position, length); };
-    QTextCursor cursor = Of(Hosted()).textCursor();
-    cursor.setPosition(within(start));
-    cursor.setPosition(within(end), QTextCursor::KeepAnchor);
-    Of(Hosted()).setTextCursor(cursor);
+    return {within(range.start), within(range.end)};
+}
+
+void IQVRichEdit::SetSel(int32_t start, int32_t end)
+{
+    const Range range = Within({start, end});
+    QTextCursor cursor = Field().textCursor();
+    cursor.setPosition(range.start);
+    cursor.setPosition(range.end, QTextCursor::KeepAnchor);
+    Field().setTextCursor(cursor);
 }
 
 IQVRichEdit::Range IQVRichEdit::GetSel() const
 {
-    const QTextCursor cursor = Of(Hosted()).textCursor();
+    const QTextCursor cursor = Field().textCursor();
     return {cursor.selectionStart(), cursor.selectionEnd()};
 }
 
-void IQVRichEdit::ReplaceSel(std::u16string_view text)
+bool IQVRichEdit::ReplaceSel(std::u16string_view text) { return Field().Insert(text); }
+bool IQVRichEdit::InsertObject(IQVRichObject* object, bool belowBaseline)
 {
-    const QScopedValueRollback byCode(m_isSetByCode, true);
-    Of(Hosted()).insertPlainText(ToQt(text));
+    return object && Field().Insert(*object, belowBaseline);
 }
 
-void IQVRichEdit::SetReadOnly(bool readOnly) { Of(Hosted()).setReadOnly(readOnly); }
-bool IQVRichEdit::IsReadOnly() const { return Of(Hosted()).isReadOnly(); }
+void IQVRichEdit::SetLimit(int32_t units) { Field().limit = units; }
+int32_t IQVRichEdit::GetLimit() const { return Field().limit; }
+int32_t IQVRichEdit::GetRoom() const { return Field().Room(); }
+void IQVRichEdit::SetReadOnly(bool readOnly) { Field().setReadOnly(readOnly); }
+bool IQVRichEdit::IsReadOnly() const { return Field().isReadOnly(); }
+bool IQVRichEdit::IsComposing() const
+{
+    return !Field().textCursor().block().layout()->preeditAreaText().isEmpty();
+}
+
+// --- Clipboard
+
+void IQVRichEdit::SetCallback(IQVRichEditCallback* callback)
+{
+    Field().callback = IsDestroyed() ? nullptr : callback;
+}
+void IQVRichEdit::Cut() { Field().cut(); }
+void IQVRichEdit::Copy() { Field().copy(); }
+void IQVRichEdit::Paste() { Field().paste(); }
+bool IQVRichEdit::CanPaste() const { return Field().canPaste(); }
+
+// --- Looks
+
 void IQVRichEdit::SetTextColor(uint32_t argb)
 {
     QVNode::Of(*this).AlterLooks([=](QVLook& look) { return look.color = argb, true; });
 }
-void IQVRichEdit::ScrollCaret() { Of(Hosted()).ensureCursorVisible(); }
+void IQVRichEdit::SetLineSpacing(int32_t units)
+{
+    Field().paragraph.setLineHeight(Util::QV::DPI::ScaleY(units), QTextBlockFormat::MinimumHeight);
+    Field().ApplyParagraph();
+}
+void IQVRichEdit::SetIndent(int32_t units)
+{
+    Field().paragraph.setLeftMargin(Util::QV::DPI::ScaleX(units));
+    Field().ApplyParagraph();
+}
+void IQVRichEdit::ScrollCaret() { Field().ensureCursorVisible(); }
 
 bool IQVRichEdit::SetAttribute(std::string_view name, std::u16string_view value)
 {
@@ -105,27 +136,56 @@ bool IQVRichEdit::SetAttribute(std::string_view name, std::u16string_view value)
     return IQVHosted::SetAttribute(name, value);
 }
 
+// --- Places
+
+int32_t IQVRichEdit::CharFromPos(POINT point) const
+{
+    return Field().cursorForPosition(QPoint(point.x, point.y) - Hosted()->Corner()).position();
+}
+
+POINT IQVRichEdit::PosFromChar(int32_t index) const
+{
+    QTextCursor cursor(Field().document());
+    cursor.setPosition(Within({index, index}).start);
+    const QPoint place = Field().cursorRect(cursor).topLeft() + Hosted()->Corner();
+    return {place.x(), place.y()};
+}
+
+RECT IQVRichEdit::GetClientRect() const { return ToRECT(Field().rect().translated(Hosted()->Corner())); }
+
+ComPtr<IQVRichObject> IQVRichEdit::ObjectFromPos(POINT point, int32_t* index) const
+{
+    return Field().ObjectAt(QPoint(point.x, point.y) - Hosted()->Corner(), index);
+}
+
+RECT IQVRichEdit::GetObjectRect(const IQVRichObject& object) const
+{
+    const QRect place = Field().PlaceOf(object);
+    return place.isEmpty() ? RECT() : ToRECT(place.translated(Hosted()->Corner()));
+}
+
 // --- Events
 
-void IQVRichEdit::OnTextChanged()
+bool IQVRichEdit::Act(QVMessage& message)
 {
-    // What was typed or pasted beyond the limit goes again, never half a character.
-    const int32_t excess = GetLength() - m_limit;
-    if (!m_isSetByCode && m_limit > 0 && excess > 0)
+    if (message.number != QVMsg::Cursor)
+        return IQVHosted::Act(message);
+    const RECT place = GetScreenRect();
+    const auto object = ObjectFromPos({message.point.x - place.left, message.point.y - place.top});
+    message.cursor = object ? object->GetCursor() : QVCursor::Default;
+    return message.cursor != QVCursor::Default || IQVHosted::Act(message);
+}
+
+bool IQVRichEdit::OnNativeEvent(QVNativeEvent& event)
+{
+    switch (event.event->type())
     {
-        QTextDocument* const document = Of(Hosted()).document();
-        const int32_t end = std::min(m_changeEnd, GetLength());
-        int32_t start = std::max(0, end - excess);
-        start -= start > 0 && document->characterAt(start).isLowSurrogate();
-        QTextCursor cursor(document);
-        cursor.joinPreviousEditBlock();
-        cursor.setPosition(start);
-        cursor.setPosition(end, QTextCursor::KeepAnchor);
-        cursor.removeSelectedText();
-        cursor.endEditBlock();
-        return; // that was another change
+    case QEvent::DragEnter:
+    case QEvent::DragMove:
+    case QEvent::DragLeave:
+    case QEvent::Drop: return Field().OnDrag(*event.event, event.position.toPoint() - Hosted()->Corner());
+    default: return IQVHosted::OnNativeEvent(event);
     }
-    Tell(TextChanged);
 }
 
 void IQVRichEdit::OnSelectionChanged()
@@ -148,7 +208,7 @@ void IQVRichEdit::Tell(Notify what)
 
 void IQVRichEdit::OnScrolled()
 {
-    const QScrollBar& bar = *Of(Hosted()).verticalScrollBar();
+    const QScrollBar& bar = *Field().verticalScrollBar();
     m_bar->SetRange(bar.maximum() + bar.pageStep(), bar.pageStep());
     m_bar->SetScrollPos(bar.value());
 }
@@ -156,5 +216,5 @@ void IQVRichEdit::OnScrolled()
 void IQVRichEdit::ArrangeChildren()
 {
     IQVHosted::ArrangeChildren();
-    Of(Hosted()).verticalScrollBar()->setValue(m_bar->GetScrollPos());
+    Field().verticalScrollBar()->setValue(m_bar->GetScrollPos());
 }

@@ -3,9 +3,7 @@
 #include <QCursor>
 #include <QGuiApplication>
 #include <QScreen>
-
-#include <algorithm>
-#include <vector>
+#include <QStyleHints>
 
 static InternetState internetState;
 static std::u16string hostVersion;
@@ -32,14 +30,4 @@ POINT GetCursorPos()
 }
 void PretendCursorPos(POINT screen) { pretendedCursorPos = screen; }
 
-uint32_t RegisterClipboardFormatW(std::u16string_view name)
-{
-    // Modules register their formats while they load.
-    static std::vector<std::u16string> names;
-    constexpr uint32_t first = 0xC000; // the numbers below belong to the system's own formats
-    const auto known = std::find(names.begin(), names.end(), name);
-    const auto number = first + uint32_t(known - names.begin());
-    if (known == names.end())
-        names.emplace_back(name);
-    return number;
-}
+uint32_t GetDoubleClickTime() { return uint32_t(QGuiApplication::styleHints()->mouseDoubleClickInterval()); }

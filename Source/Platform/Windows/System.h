@@ -33,5 +33,5 @@ POINT GetCursorPos();
 // … or where a test, which has no pointer, says that it is.
 void PretendCursorPos(POINT screen);
 
-// The number of a clipboard format; the same for the same name.
-uint32_t RegisterClipboardFormatW(std::u16string_view name);
+// The longest time between the two presses of a double click, in milliseconds.
+uint32_t GetDoubleClickTime();

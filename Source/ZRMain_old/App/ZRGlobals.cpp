@@ -1,7 +1,7 @@
 #include "ZRMain_old/App/ZRGlobals.h"
 
 #include "Platform/Gui/Dpi.h"
-#include "Platform/Windows/System.h"
+#include "Platform/Windows/Clipboard.h"
 
 namespace ZRClipboardFormat
 {

@@ -25,3 +25,24 @@ TEST_F(SystemTest, KnowsThePointersPlaceOnTheScreen)
     person->Move(Find(u"spot"));
     EXPECT_EQ(GetCursorPos(), (POINT{150, 270}));
 }
+
+TEST_F(SystemTest, KeepsSeveralFormatsInTheirOrder)
+{
+    const uint32_t own = RegisterClipboardFormatW(u"Own Format");
+    const std::string bytes("a\0\xFF\0", 4);
+    ClipboardData data;
+    data.SetData(own, std::string("replaced"));
+    data.SetData(CF_HDROP, ClipboardData::Files{u"/tmp/你 好.png"});
+    data.SetData(CF_DIB, CxImage(3, 2));
+    data.SetData(CF_UNICODETEXT, std::u16string(u"text"));
+    data.SetData(own, bytes);
+    ASSERT_TRUE(SetClipboardData(data));
+
+    const ClipboardData read = GetClipboardData();
+    EXPECT_EQ(read.GetFormats(), (std::vector<uint32_t>{own, CF_HDROP, CF_DIB, CF_UNICODETEXT}));
+    EXPECT_EQ(read.GetData<std::string>(own), bytes);
+    EXPECT_EQ(read.GetData<ClipboardData::Files>(CF_HDROP), ClipboardData::Files{u"/tmp/你 好.png"});
+    EXPECT_EQ(read.GetData<CxImage>(CF_DIB).Size(), (SIZE{3, 2}));
+    SetClipboardText(u"other");
+    EXPECT_EQ(read.GetData<std::string>(own), "") << "its source has gone";
+}

@@ -13,6 +13,11 @@ struct QVFont;
 // Wide text as the widgets take it.
 inline QString ToQt(std::u16string_view text) { return QStringView(text).toString(); }
 
+inline RECT ToRECT(const QRect& rect)
+{
+    return {rect.left(), rect.top(), rect.right() + 1, rect.bottom() + 1};
+}
+
 // A widget that lives in an element, inside the padding of its looks; see IQVHosted.
 class QVHostedWidget final : public QObject
 {
@@ -33,15 +38,17 @@ public:
     bool Pass(const QVNativeEvent& event);
     // The pointer is elsewhere.
     void Leave();
+    // The release of the button will not come.
+    void ForgetPress() { m_pressed = nullptr; }
     QVCursor CursorAt(POINT screen) const;
+    // Of the widget, in pixels of the element.
+    QPoint Corner() const;
 
     // Else it leads to the next element of the window.
     bool takesTab = false;
 
 private:
     bool eventFilter(QObject* object, QEvent* event) override;
-    // In pixels of the element.
-    QPoint Corner() const;
     QWidget* At(QPointF position) const;
     QWidget* KeyTarget() const;
     bool PassMouse(const QMouseEvent& event, QPointF position);

@@ -180,6 +180,16 @@ bool QVInput::Pass(QEvent* event)
     return target && QVNode::Of(*target).Pass(native);
 }
 
+bool QVInput::Drag(QEvent* event, std::optional<QPointF> point)
+{
+    const ComPtr<IQVElement> under = point ? HitTest(*point) : nullptr;
+    const ComPtr<IQVElement> before =
+        std::exchange(m_draggedOver, event->type() == QEvent::Drop ? nullptr : under);
+    if (QDragLeaveEvent leave; before && before.Get() != under.Get())
+        QVNode::Of(*before).Pass({&leave, {}});
+    return under && QVNode::Of(*under).Pass({event, *point});
+}
+
 void QVInput::Hover(IQVElement* under)
 {
     Chain now;
@@ -301,7 +311,7 @@ void QVInput::Forget(const QVNode& node)
 {
     const auto isGone = [&](const ComPtr<IQVElement>& element) { return element.Get() == &node.element; };
     std::erase_if(m_hovered, isGone);
-    for (ComPtr<IQVElement>* held : {&m_pressed, &m_focus, &m_tipped})
+    for (ComPtr<IQVElement>* held : {&m_pressed, &m_focus, &m_draggedOver, &m_tipped})
         if (isGone(*held))
             *held = nullptr;
     // What moves to another parent takes its children along.

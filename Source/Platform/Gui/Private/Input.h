@@ -22,6 +22,9 @@ public:
     bool Key(bool down, uint32_t key, uint32_t flags, QEvent* native);
     // An event that only inputs know.
     bool Pass(QEvent* native);
+    // Something is dragged over that point, or dropped there; without a point it has left the window. True
+    // when the element there takes it.
+    bool Drag(QEvent* native, std::optional<QPointF> point);
 
     void SetFocus(QVNode* node, bool byUser = false);
     QVNode* Focus() const { return QVNode::Of(m_focus.Get()); }
@@ -52,6 +55,7 @@ private:
     Chain m_hovered; // from the root to the nearest
     ComPtr<IQVElement> m_pressed;
     ComPtr<IQVElement> m_focus;
+    ComPtr<IQVElement> m_draggedOver;
     QVCursor m_cursor = QVCursor::Default;
     QPointF m_point;
     ComPtr<IQVElement> m_tipped;

@@ -61,6 +61,7 @@ Qt::CursorShape ShapeOf(QVCursor cursor)
 QVSurface::QVSurface(QVWindow& window, Qt::WindowFlags flags) : QWidget(nullptr, flags), m_window(&window)
 {
     setMouseTracking(true);
+    setAcceptDrops(true);
     setFocusPolicy(Qt::StrongFocus);
     setAttribute(Qt::WA_InputMethodEnabled);
     setAttribute(Qt::WA_OpaquePaintEvent);
@@ -199,6 +200,15 @@ void QVSurface::wheelEvent(QWheelEvent* event)
                           FlagsOf(event->buttons(), event->modifiers()), event);
 }
 void QVSurface::leaveEvent(QEvent*) { m_window->input.Leave(); }
+
+// Whatever is refused at the window's edge is not asked about further in.
+void QVSurface::dragEnterEvent(QDragEnterEvent* event) { event->accept(); }
+void QVSurface::dragMoveEvent(QDragMoveEvent* event) { dropEvent(event); }
+void QVSurface::dragLeaveEvent(QDragLeaveEvent* event) { m_window->input.Drag(event, std::nullopt); }
+void QVSurface::dropEvent(QDropEvent* event)
+{
+    event->setAccepted(!m_window->IsBlocked() && m_window->input.Drag(event, event->position()));
+}
 
 void QVSurface::keyPressEvent(QKeyEvent* event)
 {

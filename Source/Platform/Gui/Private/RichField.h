@@ -1,0 +1,116 @@
+#pragma once
+
+#include "Platform/Core/Timer.h"
+#include "Platform/Gui/IQVRichEdit.h"
+
+#include <QAbstractTextDocumentLayout>
+#include <QTextEdit>
+
+#include <map>
+
+// The widget inside a rich edit: the toolkit's text field, taught our limit, our objects and our formats. It
+// may outlive its owner by the event that it is busy with. Points are its own pixels.
+class QVRichField final : public QTextEdit, public QTextObjectInterface
+{
+    Q_OBJECT
+    Q_INTERFACES(QTextObjectInterface)
+
+public:
+    explicit QVRichField(IQVRichEdit& owner);
+    // Of the owner, the callback and all objects.
+    void LetGo();
+    IQVRichEdit* Owner() const { return m_owner; }
+
+    // --- Content (RichField.cpp)
+
+    void SetText(std::u16string_view text);
+    // The document counts a last break that nobody typed.
+    int32_t Length() const { return document()->characterCount() - 1; }
+    int32_t Room() const;
+    std::vector<IQVRichEdit::Piece> Read(IQVRichEdit::Range range) const;
+    bool Insert(std::u16string_view text);
+    bool Insert(IQVRichObject& object, bool belowBaseline);
+    void ApplyParagraph();
+
+    // --- Objects (RichField.cpp)
+
+    void OnObjectResized();
+    void Redraw(const IQVRichObject& object);
+    QRect PlaceOf(const IQVRichObject& object) const;
+    IQVRichObject* ObjectAt(QPoint point, int32_t* position) const;
+
+    // --- Clipboard and drags (RichFieldTransfer.cpp)
+
+    // Something is dragged over the field, away from it, or dropped. True when the field would take it.
+    bool OnDrag(QEvent& event, QPoint point);
+
+    int32_t limit = 0;
+    QTextBlockFormat paragraph;
+    ComPtr<IQVRichEditCallback> callback;
+
+protected:
+    QSizeF intrinsicSize(QTextDocument*, int position, const QTextFormat& format) override;
+    void drawObject(QPainter* painter, const QRectF& rect, QTextDocument*, int position,
+                    const QTextFormat& format) override;
+    void paintEvent(QPaintEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void inputMethodEvent(QInputMethodEvent* event) override;
+
+    QMimeData* createMimeDataFromSelection() const override;
+    bool canInsertFromMimeData(const QMimeData* source) const override;
+    void insertFromMimeData(const QMimeData* source) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+
+private:
+    struct Embedded
+    {
+        ComPtr<IQVRichObject> object;
+        QTextCharFormat format;
+        bool isBelowBaseline;
+        mutable int32_t lastPosition; // spares the search while the text before it stays
+    };
+
+    void TellTyping();
+    // At the caret, whatever the limit.
+    void Put(const IQVRichEdit::Piece& piece);
+    // Nothing before or after it joins it in one step of undo.
+    void AsOneStep(const std::function<void()>& change);
+    void ForgetObjects();
+    IQVRichObject* ObjectOf(const QTextFormat& format) const;
+    IQVRichObject* ObjectAt(int32_t position) const;
+    // -1 for one that is not in the text.
+    int32_t PositionOf(const IQVRichObject& object) const;
+    QRect PlaceOf(const IQVRichObject& object, int32_t position) const;
+    int32_t Overhang(const IQVRichObject& object) const;
+    void LayOutAnew();
+    // Of the character under the point; -1 beside the text.
+    int32_t CharacterAt(QPoint point) const;
+
+    void ShowDropCaret(std::optional<QPoint> point);
+    void DragElsewhere();
+    void Drop(const QMimeData* source, QPoint point);
+    void DropSelection(QPoint point, bool copies);
+    void SelectBackTo(int32_t start);
+
+    IQVRichEdit* m_owner;
+    std::map<const IQVRichObject*, Embedded> m_objects;
+    bool m_isInStep = false;
+    bool m_isPainting = false;
+    CKZTimerCallbackPtr m_afterPaint{[this](uint32_t) { LayOutAnew(); }};
+
+    // The toolkit's own dragging takes a drop on our window for one in another program, and so is not used.
+    enum class Drag
+    {
+        None,
+        Gripped, // the selection was pressed
+        Inside,
+        Elsewhere // the desktop carries it
+    };
+    Drag m_drag = Drag::None;
+    QPoint m_grip;
+    uint64_t m_thirdClickUntil = 0;
+    QRect m_dropCaret;
+};

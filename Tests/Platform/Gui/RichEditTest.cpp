@@ -1,0 +1,105 @@
+#include "Platform/Gui/IQVRichEdit.h"
+
+#include "Platform/Graphics/Canvas.h"
+#include "Platform/Windows/Clipboard.h"
+#include "Tests/Platform/Gui/GuiTest.h"
+
+namespace
+{
+constexpr uint32_t ctrl = QVMessage::Ctrl;
+constexpr uint32_t backspace = 8;
+constexpr uint32_t red = 0xFFFF0000;
+
+struct Square final : IQVRichObject
+{
+    Square() { SetExtent({20, 20}); }
+    void Draw(const CanvasPtr& canvas, const RECT& rect) override { FillCanvas(canvas, rect, red); }
+    QVCursor GetCursor() const override { return QVCursor::Hand; }
+};
+} // namespace
+
+class RichEditTest : public GuiTest
+{
+protected:
+    void SetUp() override
+    {
+        Show(R"(<RichEdit name="edit" size="200,100"/>)");
+        edit = Find<IQVRichEdit>(u"edit");
+        edit->SetFocus();
+    }
+
+    ComPtr<IQVRichEdit> edit;
+};
+
+TEST_F(RichEditTest, AnObjectIsDrawnAndMetWhereItIsSaidToBe)
+{
+    edit->SetLineSpacing(30);
+    edit->SetIndent(10);
+    for (const bool belowBaseline : {false, true})
+    {
+        const auto square = Make<Square>();
+        edit->ReplaceSel(u"\rab");
+        ASSERT_TRUE(edit->InsertObject(square, belowBaseline));
+        edit->ReplaceSel(u"cd");
+        edit->SetSel(edit->GetLength() - 4, edit->GetLength() - 4);
+        person->Compose(u"nihao");
+        loop.RunPending();
+        const RECT place = edit->GetObjectRect(*square);
+        EXPECT_EQ(person->GetPixel({place.left, place.top}), red);
+        EXPECT_EQ(person->GetPixel({place.right - 1, place.bottom - 1}), red);
+        person->Commit(u"");
+
+        const RECT settled = edit->GetObjectRect(*square);
+        int32_t index = 0;
+        EXPECT_EQ(edit->ObjectFromPos({settled.right - 2, settled.top + 9}, &index).Get(), square.Get());
+        EXPECT_EQ(index, edit->GetLength() - 3);
+        EXPECT_EQ(edit->CharFromPos(edit->PosFromChar(index)), index);
+        person->Move(POINT{settled.left + 2, settled.top + 9});
+        EXPECT_EQ(person->GetCursor(), QVCursor::Hand);
+        square->SetHidden(true);
+        loop.RunPending();
+        EXPECT_NE(person->GetPixel({settled.left + 2, settled.top + 9}), red);
+        edit->Clear();
+        EXPECT_FALSE(square->GetContainer());
+    }
+}
+
+TEST_F(RichEditTest, UndoBringsAnObjectBack)
+{
+    const auto square = Make<Square>();
+    person->Type(u"a\u00A0");
+    edit->InsertObject(square, true);
+    person->Type(u"b");
+    EXPECT_EQ(edit->GetText(), u"a\u00A0\uFFFCb");
+    person->Key('A', ctrl);
+    person->Key(backspace);
+    person->Key('Z', ctrl);
+    const auto content = edit->GetContent({1, -1});
+    ASSERT_EQ(content.size(), 3u);
+    EXPECT_EQ(content[1].object.Get(), square.Get());
+    person->Key('Y', ctrl);
+    EXPECT_EQ(edit->GetText(), u"");
+}
+
+TEST_F(RichEditTest, TheLimitHoldsForEveryWayInAndCutsNoCluster)
+{
+    const std::u16string offered = u"x👨‍👩‍👧y";
+    SetClipboardText(offered);
+    edit->SetLimit(8);
+    const std::function<void()> ways[] = {[&] { EXPECT_FALSE(edit->ReplaceSel(offered)); },
+                                          [&] { person->Commit(offered); }, [&] { person->Key('V', ctrl); }};
+    for (const auto& way : ways)
+    {
+        edit->SetText(u"abc");
+        edit->SetSel(1, 2);
+        way();
+        EXPECT_EQ(edit->GetText(), u"axc");
+    }
+    edit->SetLimit(3);
+    EXPECT_FALSE(edit->InsertObject(Make<Square>(), true));
+
+    edit->SetText(u"x👨‍👩‍👧");
+    edit->SetSel(-1, -1);
+    person->Key(backspace);
+    EXPECT_EQ(edit->GetText(), u"x");
+}
