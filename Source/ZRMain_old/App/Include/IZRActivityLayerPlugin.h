@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/Gui/IQVElement.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
 // Windows and layers over the room for activities. Pages among them control each other by name.
@@ -13,4 +14,6 @@ struct IZRActivityLayerPlugin : IZRPlugin
     // Unknown names do nothing.
     virtual void ShowLayer(std::u16string_view name, bool show) = 0;
     virtual void DestroyLayer(std::u16string_view name) = 0;
+    // In which the layers lie, for what has to lie over them; null when it cannot be made.
+    virtual ComPtr<IQVFrame> GetContentFrame() = 0;
 };

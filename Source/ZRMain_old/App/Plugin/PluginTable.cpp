@@ -1,5 +1,6 @@
 #include "ZRMain_old/App/Plugin/PluginTable.h"
 
+#include "ZRMain_old/App/Plugin/Gift/ZRGiftPlugin.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
 #include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListPlugin.h"
@@ -14,5 +15,6 @@ std::vector<ZRPluginRow> PluginTable()
         PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
         PluginRow<ZRProfilePlugin>(ZRPluginKey::Profile),
         PluginRow<ZRWaitingListPlugin>(ZRPluginKey::WaitingList),
+        PluginRow<ZRGiftPlugin>(ZRPluginKey::Gift),
     };
 }

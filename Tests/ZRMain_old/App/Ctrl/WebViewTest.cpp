@@ -28,6 +28,7 @@ struct Layers final : ComClass<IZRPluginImpl<IZRActivityLayerPlugin>>
     {
         asked += (show ? u"show " : u"hide ") + std::u16string(name) + u";";
     }
+    ComPtr<IQVFrame> GetContentFrame() override { return nullptr; }
     void DestroyLayer(std::u16string_view name) override
     {
         asked += u"destroy " + std::u16string(name) + u";";

@@ -1,0 +1,76 @@
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftCountPage.h"
+
+#include "Platform/Core/Format.h"
+#include "Platform/Core/Text.h"
+#include "Platform/Gui/IQVEdit.h"
+#include "ZRMain_old/App/Include/IZRGift.h"
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftCountItem.h"
+
+namespace
+{
+// Digits only; 0 for whatever is no count.
+uint32_t ReadCount(std::u16string_view text)
+{
+    const bool isDigits = text.find_first_not_of(u"0123456789") == text.npos;
+    return isDigits ? uint32_t(Util::Text::ToNumber<int32_t>(text).value_or(0)) : 0;
+}
+} // namespace
+
+ZRGiftCountPage::ZRGiftCountPage(IQVElement* list, IZRGift* gifts, uint32_t giftId, const OnChoice& onChoice)
+{
+    list->BeginUpdate();
+    if (gifts)
+        AddItems(list, *gifts, giftId, onChoice);
+    AddEditRow(list, onChoice);
+    list->EndUpdate();
+}
+
+void ZRGiftCountPage::AddItems(IQVElement* list, IZRGift& gifts, uint32_t giftId, const OnChoice& onChoice)
+{
+    for (const ZRGiftWord& entry : gifts.GetGiftWordConfig())
+    {
+        const auto item = Make<ZRGiftCountItem>();
+        if (FAILED(item->Create(list)))
+            return;
+        const std::u16string number = Util::Text::FromNumber(entry.count);
+        const auto level = gifts.GetGiftEffectLevel(giftId, entry.count);
+        item->SetContent(number, level ? Format(u"%s(%u钻)", entry.word, *level) : entry.word);
+        item->SetName(number);
+        m_listener.On(item, QVEvent::Click, [onChoice, count = entry.count] { onChoice(count); });
+    }
+}
+
+void ZRGiftCountPage::AddEditRow(IQVElement* list, const OnChoice& onChoice)
+{
+    const auto row = Util::QV::CreateElementByXtml(u"platformxtml_old:Gift.xml|CountListItemEdit", list);
+    if (!row)
+        return;
+    const auto edit = row->FindByName<IQVEdit>(u"content1");
+    const auto ground = row->FindByName(u"editBk");
+    const auto ok = row->FindByName(u"edit_ok");
+    if (!edit || !ground || !ok)
+        return;
+
+    const auto confirm = [edit, onChoice]
+    {
+        if (const uint32_t count = ReadCount(edit->GetText()))
+            onChoice(count);
+        else
+            edit->SetText({});
+    };
+    m_listener.On(ok, QVEvent::Click, confirm);
+    m_listener.OnMessage(edit, QVMsg::KeyDown,
+                         [confirm](QVMessage& message)
+                         {
+                             constexpr uint32_t enterKey = 13;
+                             message.handled = message.key == enterKey;
+                             if (message.handled)
+                                 confirm();
+                         });
+    m_listener.On(edit, QVEvent::EditEntered,
+                  [ok, ground]
+                  {
+                      ok->SetHidden(false);
+                      ground->SetBackground(u"platformres:\\Gift\\input_selected.png");
+                  });
+}

@@ -1,0 +1,328 @@
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftCtrl.h"
+
+#include "Platform/Core/Log.h"
+#include "Platform/Core/StringTable.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod/Base/Util/Report.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
+#include "ZRMain_old/App/Include/IZRActivityLayerPlugin.h"
+#include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftCountPage.h"
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftCtrlLogic.h"
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftPage.h"
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRSendToPage.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
+
+namespace
+{
+constexpr struct
+{
+    std::u16string_view button;
+    std::u16string_view page;
+} selectors[] = {{u"Gift", u"GiftListContainer"}, {u"SendTo", u"SendToList"}, {u"Count", u"CountList"}};
+
+std::u16string Text(std::u16string_view key) { return KZLoadString(key, u"platform"); }
+
+// Empty for a code that has no words of its own.
+std::u16string DescribeRefusal(uint32_t code)
+{
+    switch (code)
+    {
+    case ErrorCode::BalanceTooLow: return Text(u"InsufficientBalanceTip");
+    case ErrorCode::StockTooLow: return u"抱歉，您的库存不足";
+    case ErrorCode::NetworkError: return Text(u"NetworkError_Text");
+    default: return {};
+    }
+}
+
+// The page's own margins keep it clear of the strip, and it stays there when the window is sized.
+void PlaceOver(IQVElement& page, const IQVElement& button)
+{
+    const RECT around = page.GetParent()->GetRectInWindow();
+    const RECT below = button.GetRectInWindow();
+    const RECT own = page.GetMargins();
+    page.SetMargins(own.left + below.left - around.left, 0, 0, own.bottom + around.bottom - below.top);
+}
+
+bool IsWithin(ComPtr<IQVElement> element, const IQVElement* ancestor)
+{
+    while (element && element.Get() != ancestor)
+        element = element->GetParent();
+    return element;
+}
+} // namespace
+
+// It is built for each opening, so the pages show the levels and the seats of that moment.
+struct ZRGiftCtrl::Popup
+{
+    ~Popup() { panel->Destroy(); }
+
+    ComPtr<IQVElement> panel;
+    ZRGiftPage gifts;
+    ZRGiftCountPage counts;
+    ZRSendToPage receivers;
+    CKZTimerCallbackPtr flowerTimer;
+    QVListener listener;
+};
+
+ZRGiftCtrl::ZRGiftCtrl() : m_gifts(Util::Core::GetService<IZRGift>())
+{
+    m_giftEvents->OnGetGiftList = [this](const std::vector<ZRGiftInfo>& gifts, uint32_t defaultGiftId)
+    { OnGetGiftList(gifts, defaultGiftId); };
+    m_giftEvents->OnGiftChange = [this](uint32_t giftId, uint32_t stock, uint32_t onlineTime)
+    {
+        m_shelf.SetStock(giftId, stock, onlineTime);
+        OnStockChange();
+    };
+    m_giftEvents->OnSendGift = [this](uint32_t, uint32_t code, std::u16string_view message)
+    { OnSendGift(code, message); };
+}
+
+ZRGiftCtrl::~ZRGiftCtrl() = default;
+
+HRESULT ZRGiftCtrl::Create(IQVElement* parent, IKZData*)
+{
+    if (!parent || FAILED(LoadLayout(u"platformxtml_old:Gift.xml|GiftCtrl", parent)))
+        return E_FAIL;
+    m_giftButton = Find<IQVPushButton>(u"Gift");
+    m_sendToButton = Find<IQVPushButton>(u"SendTo");
+    m_countButton = Find<IQVPushButton>(u"Count");
+    m_giveAwayButton = Find<IQVButton>(u"GiveAway");
+    if (!m_giftButton || !m_sendToButton || !m_countButton || !m_giveAwayButton)
+        return E_FAIL;
+    for (IQVPushButton* const button : {m_giftButton.Get(), m_sendToButton.Get(), m_countButton.Get()})
+        On(button, QVEvent::PushedChange, [this, button] { OnPushed(button); });
+    On(m_giveAwayButton, QVEvent::Click, [this] { OnGiveAwayClick(); });
+    UpdateGiveAwayState();
+    SetLogic(Make<ZRGiftCtrlLogic>());
+
+    if (m_gifts)
+    {
+        m_giftEvents.SetEvtSrc(m_gifts);
+        m_gifts->RequestGiftList();
+        m_gifts->RequestGiftConfig();
+    }
+    return S_OK;
+}
+
+void ZRGiftCtrl::OnDestroy()
+{
+    m_giftEvents.ResetEvtSrc();
+    m_tasks.RevokeAll();
+    m_icons.Stop();
+    m_popup.reset();
+    SetLogic(nullptr);
+}
+
+// --- The pop-up
+
+void ZRGiftCtrl::OnPushed(IQVPushButton* button)
+{
+    if (!button->IsPushed())
+        return ShowPage(nullptr);
+    // The flowers are given all at once.
+    if (button == m_countButton && m_giftId == FreeFlowerGiftId)
+        return button->SetPushed(false);
+    if (button == m_sendToButton && ZRSendToPage::GetReceivers(ZRAppUtil::GetRoom(m_plugin.Lock())).empty())
+        return ShowPage(nullptr);
+    ShowPage(button);
+}
+
+void ZRGiftCtrl::ShowPage(IQVPushButton* button)
+{
+    if (!button)
+        m_popup.reset();
+    else if (!m_popup)
+        OpenPopup();
+    for (const auto& selector : selectors)
+    {
+        const auto each = Find<IQVPushButton>(selector.button);
+        each->SetPushed(m_popup && each == button);
+        if (m_popup)
+            m_popup->panel->FindByName(selector.page)->SetHidden(each != button);
+    }
+}
+
+void ZRGiftCtrl::OpenPopup()
+{
+    const auto parent = GetPopupParent();
+    const auto panel =
+        parent ? Util::QV::CreateElementByXtml(u"platformxtml_old:Gift.xml|SelectPanel", parent) : nullptr;
+    if (!panel)
+        return;
+    for (const auto name : {u"GiftListContainer", u"GiftList", u"FreeGiftTip", u"CountList", u"SendToList"})
+        if (!panel->FindByName(name))
+            return panel->Destroy();
+    for (const auto& selector : selectors)
+        PlaceOver(*panel->FindByName(selector.page), *Find(selector.button));
+
+    const auto thenClose = [this](auto take)
+    {
+        return [this, take](const auto& choice)
+        {
+            take(choice);
+            ShowPage(nullptr);
+        };
+    };
+    m_popup.reset(
+        new Popup{.panel = panel,
+                  .gifts = {panel->FindByName(u"GiftListContainer"), m_shelf, m_icons,
+                            thenClose([this](uint32_t giftId) { SetGift(*m_shelf.Find(giftId)); })},
+                  .counts = {panel->FindByName(u"CountList"), m_gifts, m_giftId,
+                             thenClose([this](uint32_t count) { SetCount(count); })},
+                  .receivers = {panel->FindByName(u"SendToList"), ZRAppUtil::GetRoom(m_plugin.Lock()),
+                                thenClose([this](const std::u16string& label) { SetReceiver(label); })},
+                  .flowerTimer = CKZTimerCallbackPtr(
+                      [this](uint32_t)
+                      {
+                          FollowFlower();
+                          m_popup->gifts.ShowFlower();
+                      })});
+    m_popup->flowerTimer.SetInterval(1000);
+    m_popup->listener.OnMessage(ZRAppUtil::GetMainWnd(m_plugin.Lock()), QVMsg::LeftDown,
+                                [this](IQVElement* pressed, QVMessage&)
+                                {
+                                    if (!IsWithin(pressed, this) && !IsWithin(pressed, m_popup->panel))
+                                        ShowPage(nullptr);
+                                });
+    FollowFlower();
+    if (m_gifts)
+        m_gifts->RequestGiftList();
+}
+
+// Over the activities' layers, where there are any.
+ComPtr<IQVElement> ZRGiftCtrl::GetPopupParent() const
+{
+    const auto plugin = m_plugin.Lock();
+    const auto layers = ZRAppUtil::GetPlugin<IZRActivityLayerPlugin>(plugin, ZRPluginKey::ActivityLayer);
+    if (const auto frame = layers ? layers->GetContentFrame() : nullptr)
+        return frame;
+    const auto center = plugin ? plugin->GetPluginCenter() : nullptr;
+    return center ? center->GetRegion(ZRRegion::MainFrame) : nullptr;
+}
+
+// --- What the server says of the gifts
+
+void ZRGiftCtrl::OnGetGiftList(const std::vector<ZRGiftInfo>& gifts, uint32_t defaultGiftId)
+{
+    m_shelf.SetGifts(gifts);
+    constexpr uint32_t firstGiftId = 1;
+    for (const uint32_t giftId : {defaultGiftId, firstGiftId})
+        if (const ZRGiftInfo* const gift = m_giftId ? nullptr : m_shelf.Find(giftId))
+        {
+            SetCount(1);
+            SetGift(*gift);
+        }
+    OnStockChange();
+    m_icons.Fetch(gifts);
+}
+
+void ZRGiftCtrl::OnStockChange()
+{
+    FollowFlower();
+    if (m_popup)
+        m_popup->gifts.ShowGifts();
+}
+
+void ZRGiftCtrl::OnPicture(const std::u16string& url)
+{
+    if (const ZRGiftInfo* const gift = m_shelf.Find(m_giftId); gift && gift->picUrl == url)
+        m_giftButton->SetImage(m_icons.Get(*gift));
+    if (m_popup)
+        m_popup->gifts.ShowPicture(url);
+}
+
+// --- The choice
+
+void ZRGiftCtrl::SetGift(const ZRGiftInfo& gift)
+{
+    m_giftId = gift.giftId;
+    m_giftButton->SetText(gift.name);
+    m_giftButton->SetImage(m_icons.Get(gift));
+    FollowFlower();
+    UpdateGiveAwayState();
+}
+
+void ZRGiftCtrl::SetCount(uint32_t count)
+{
+    m_count = count;
+    m_countButton->SetText(Format(u"%u个", count));
+    UpdateGiveAwayState();
+}
+
+void ZRGiftCtrl::SetReceiver(std::u16string_view label)
+{
+    m_receiver = label;
+    m_sendToButton->SetText(label);
+    UpdateGiveAwayState();
+}
+
+void ZRGiftCtrl::FollowFlower()
+{
+    if (const ZRGiftInfo* const flower = m_giftId == FreeFlowerGiftId ? m_shelf.Find(m_giftId) : nullptr)
+        SetCount(uint32_t(m_shelf.CountHeld(*flower)));
+}
+
+void ZRGiftCtrl::UpdateGiveAwayState()
+{
+    m_giveAwayButton->SetEnabled(m_giftId && m_count && !m_receiver.empty());
+}
+
+// --- Sending
+
+void ZRGiftCtrl::OnGiveAwayClick()
+{
+    using namespace ZRUtil::Kernel;
+    const ComPtr<IQVElement> held = this;
+    const auto plugin = m_plugin.Lock();
+    const auto room = ZRAppUtil::GetRoom(plugin);
+    const auto receivers = ZRSendToPage::GetReceivers(room);
+    const auto receiver = std::ranges::find(receivers, m_receiver, &ZRGiftReceiver::label);
+    if (receiver == receivers.end())
+    {
+        m_receiver.clear();
+        UpdateGiveAwayState();
+        return ZRUtil::ShowPrompt(ZRAppUtil::GetMainWnd(plugin), u"NoVipHere");
+    }
+
+    const auto self = GetSelfUser();
+    const ZRGiftOrder order{.roomId = room->GetId(),
+                            .receiverId = receiver->user->GetUid(),
+                            .giftId = m_giftId,
+                            .count = m_count,
+                            .sender = self ? self->GetNick() : u"",
+                            .receiver = m_receiver};
+    const bool isRefused = m_gifts && !m_gifts->SendGift(order);
+    ZRUtil::Report::ReportAction(u"click", order.roomId, int32_t(GetSelfRoomRole(room)),
+                                 int32_t(GetUserRoomRole(order.receiverId, room)), u"sentgift");
+    if (isRefused)
+        ShowRefusal(ErrorCode::NetworkError);
+}
+
+void ZRGiftCtrl::OnSendGift(uint32_t code, std::u16string_view message)
+{
+    if (code == ErrorCode::Success)
+        return;
+    if (DescribeRefusal(code).empty())
+        Util::Log::Write(Util::Log::Failure, u"ZRGiftCtrl", u"error code = %d, error msg %s", code, message);
+    // The service's other listeners must not wait for a box.
+    m_tasks.Post(0, &ZRGiftCtrl::ShowRefusal, code);
+}
+
+void ZRGiftCtrl::ShowRefusal(uint32_t code)
+{
+    const auto window = ZRAppUtil::GetMainWnd(m_plugin.Lock());
+    const std::u16string text = DescribeRefusal(code);
+    if (code != ErrorCode::BalanceTooLow)
+        return void(
+            ZRUtil::ShowMessageBox(window, text.empty() ? Text(u"SendGiftError_Text") : text, Text(u"OK")));
+
+    const int32_t answer = ZRUtil::ShowMessageBox(window, text, Text(u"CANCEL"), Text(u"Recharge"));
+    if (IsDestroyed())
+        return;
+    if (answer != MessageBoxResult::SecondButton)
+        m_gifts->RequestBalance();
+    else if (const auto payWindow = Util::Core::GetService<IZRPayWindowMgr>())
+        payWindow->ShowPayWindow(ZRPayPage::Default);
+}

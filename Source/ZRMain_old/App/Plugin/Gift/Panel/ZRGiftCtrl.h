@@ -1,0 +1,71 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "Platform/Core/MessageLoop.h"
+#include "Platform/Gui/IQVButton.h"
+#include "VUdod/Base/Ctrls/ControlBase.h"
+#include "ZRMain_old/App/Include/IZRBaseCtrl.h"
+#include "ZRMain_old/App/Include/IZRPlugin.h"
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftIcons.h"
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftShelf.h"
+
+// The strip under the seats: which gift, for whom and how many, each with its page in a pop-up, and the
+// button that sends. Whether a gift can be paid for, only the server says.
+class ZRGiftCtrl : public ComExtension<ZRGiftCtrl, ControlBase<IZRBaseCtrl>>
+{
+public:
+    static constexpr GUID clsid = "{2E82A445-EA31-4BB6-877E-A8C17BD7C074}"_guid;
+    static constexpr GUID iid = "{ABB1879D-F699-480C-81B2-69181AA28124}"_guid;
+
+    ZRGiftCtrl();
+    ~ZRGiftCtrl() override;
+
+    // Before Create.
+    void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
+    HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
+
+protected:
+    void OnDestroy() override;
+
+private:
+    struct Popup;
+
+    void OnPushed(IQVPushButton* button);
+    // Of that button; null closes the pop-up.
+    void ShowPage(IQVPushButton* button);
+    void OpenPopup();
+    ComPtr<IQVElement> GetPopupParent() const;
+
+    void OnGetGiftList(const std::vector<ZRGiftInfo>& gifts, uint32_t defaultGiftId);
+    void OnStockChange();
+    void OnPicture(const std::u16string& url);
+
+    void SetGift(const ZRGiftInfo& gift);
+    void SetCount(uint32_t count);
+    void SetReceiver(std::u16string_view label);
+    void FollowFlower();
+    void UpdateGiveAwayState();
+
+    void OnGiveAwayClick();
+    void OnSendGift(uint32_t code, std::u16string_view message);
+    void ShowRefusal(uint32_t code);
+
+    WeakPtr<IZRPlugin> m_plugin;
+    const ComPtr<IZRGift> m_gifts;
+    ZRGiftShelf m_shelf;
+    ZRGiftIcons m_icons{[this](const std::u16string& url) { OnPicture(url); }};
+
+    // What is chosen; it stays after a gift.
+    uint32_t m_giftId = 0;
+    uint32_t m_count = 0;
+    std::u16string m_receiver;
+
+    ComPtr<IQVPushButton> m_giftButton;
+    ComPtr<IQVPushButton> m_sendToButton;
+    ComPtr<IQVPushButton> m_countButton;
+    ComPtr<IQVButton> m_giveAwayButton;
+    std::unique_ptr<Popup> m_popup;
+
+    EventSink<IZRGiftEvt> m_giftEvents;
+    AsyncTask::ScopedRunnableMethodFactory<ZRGiftCtrl> m_tasks{this};
+};

@@ -1,0 +1,71 @@
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftIcons.h"
+
+#include "Platform/Core/Files.h"
+#include "Platform/Core/Log.h"
+#include "Platform/Graphics/IQVImageObject.h"
+
+void ZRGiftIcons::Fetch(const std::vector<ZRGiftInfo>& gifts)
+{
+    for (const ZRGiftInfo& gift : gifts)
+        for (const std::u16string& url : {gift.picUrl, gift.previewPicUrl})
+            if (!url.empty() && m_asked.insert(url).second)
+                m_waiting.push_back(url);
+    StartWaiting();
+}
+
+void ZRGiftIcons::Stop()
+{
+    m_waiting.clear();
+    m_running.clear();
+}
+
+void ZRGiftIcons::StartWaiting()
+{
+    constexpr size_t mostAtOnce = 4;
+    while (!m_waiting.empty() && m_running.size() < mostAtOnce)
+    {
+        const std::u16string url = std::move(m_waiting.front());
+        m_waiting.pop_front();
+        // Somebody else may have fetched it while it waited here.
+        if (FS::IsFileExist(CachedHttpDownload::GetCachePath(url)))
+        {
+            TellArrival(url);
+            continue;
+        }
+        const auto download = m_running.emplace(m_running.end());
+        download->emplace([this, download](const std::u16string& file)
+                          { OnDownloaded(download, !file.empty()); });
+        if (!(*download)->Download(url))
+            m_running.erase(download);
+    }
+}
+
+void ZRGiftIcons::OnDownloaded(Downloads::iterator download, bool hasCome)
+{
+    const std::u16string url = (*download)->GetUrl();
+    if (!hasCome)
+        Util::Log::Write(Util::Log::Failure, u"ZRGiftCtrl", u"error code = %d", (*download)->GetErrorCode());
+    m_running.erase(download);
+    if (hasCome)
+        TellArrival(url);
+    StartWaiting();
+}
+
+void ZRGiftIcons::TellArrival(const std::u16string& url)
+{
+    const bool wasMissed = std::erase_if(m_pictures[url], [](const auto& entry) { return !entry.second; });
+    if (wasMissed)
+        m_onArrival(url);
+}
+
+TexturePtr ZRGiftIcons::Get(const ZRGiftInfo& gift)
+{
+    const auto [entry, isNew] = m_pictures[gift.picUrl].try_emplace(gift.giftId);
+    if (!isNew)
+        return entry->second;
+    const std::u16string builtIn = ZRGift::GetGiftPicPath(gift.giftId);
+    const auto picture = Make<IQVImageObject>();
+    if (picture->Load(builtIn.empty() ? CachedHttpDownload::GetCachePath(gift.picUrl) : builtIn))
+        entry->second = picture->GetTexture();
+    return entry->second;
+}

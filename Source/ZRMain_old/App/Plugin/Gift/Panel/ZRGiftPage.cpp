@@ -1,0 +1,139 @@
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftPage.h"
+
+#include "Platform/Core/Format.h"
+#include "Platform/Core/StringTable.h"
+#include "Platform/Gui/Layout.h"
+#include "ZRMain_old/App/Include/ZRPayment.h"
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftIcons.h"
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftShelf.h"
+
+#include <algorithm>
+
+namespace
+{
+void SetDesc(IQVElement& frame, std::u16string_view text)
+{
+    if (const auto label = frame.FindByName<IQVLabel>(u"desc"))
+        label->SetText(text);
+}
+} // namespace
+
+ZRGiftPage::ZRGiftPage(IQVElement* frame, const ZRGiftShelf& shelf, ZRGiftIcons& icons, OnChoice onChoice)
+    : m_shelf(shelf),
+      m_icons(icons),
+      m_onChoice(std::move(onChoice)),
+      m_frame(frame),
+      m_list(frame->FindByName(u"GiftList")),
+      m_tip(frame->FindByName(u"FreeGiftTip")),
+      m_mostHeight(frame->GetSize().cy)
+{
+    ShowGifts();
+}
+
+void ZRGiftPage::ShowGifts()
+{
+    const std::vector<ZRGiftInfo>& gifts = m_shelf.GetGifts();
+    m_list->BeginUpdate();
+    if (!std::ranges::equal(m_items, gifts, {}, &Item::giftId, &ZRGiftInfo::giftId))
+        FillGiftList();
+    for (size_t i = 0; i < m_items.size(); ++i)
+        ShowItem(m_items[i], gifts[i]);
+    m_list->EndUpdate();
+    if (const auto blank = m_frame->FindByName(u"Blank"))
+        blank->SetHidden(!gifts.empty());
+    ShowStockLine();
+    ShowFreeGiftTip();
+}
+
+void ZRGiftPage::ShowPicture(std::u16string_view url)
+{
+    for (size_t i = 0; i < m_items.size(); ++i)
+        if (const ZRGiftInfo& gift = m_shelf.GetGifts()[i]; gift.picUrl == url)
+            ShowItem(m_items[i], gift);
+}
+
+void ZRGiftPage::ShowFlower()
+{
+    const auto item = std::ranges::find(m_items, FreeFlowerGiftId, &Item::giftId);
+    if (item == m_items.end())
+        return;
+    ShowItem(*item, *m_shelf.Find(FreeFlowerGiftId));
+    ShowStockLine();
+    ShowFreeGiftTip();
+}
+
+void ZRGiftPage::FillGiftList()
+{
+    m_items.clear();
+    m_hoveredFlower = nullptr;
+    m_list->RemoveAllChildren();
+    m_stockLine = Util::QV::CreateElementByXtml(u"platformxtml_old:Gift.xml|StockFrame", m_list);
+    for (const ZRGiftInfo& gift : m_shelf.GetGifts())
+        AddItem(gift.giftId);
+}
+
+void ZRGiftPage::AddItem(uint32_t giftId)
+{
+    const auto element = Util::QV::CreateElementByXtml(u"platformxtml_old:Gift.xml|GiftListItem", m_list);
+    if (!element)
+        return;
+    const Item item{giftId, element, element->FindByName<IQVImage>(u"GiftPic"),
+                    element->FindByName<IQVLabel>(u"price"), element->FindByName<IQVLabel>(u"stock")};
+    if (!item.picture || !item.price || !item.stock)
+        return;
+    element->SetName(Util::Text::FromNumber(giftId));
+    m_listener.On(element, QVEvent::Click, [choose = m_onChoice, giftId] { choose(giftId); });
+    m_listener.On(element, QVEvent::Enter, [this, at = m_items.size()] { SetHover(m_items[at], true); });
+    m_listener.On(element, QVEvent::Leave, [this, at = m_items.size()] { SetHover(m_items[at], false); });
+    m_items.push_back(item);
+}
+
+void ZRGiftPage::ShowItem(const Item& item, const ZRGiftInfo& gift)
+{
+    item.element->SetTooltip(gift.name);
+    item.price->SetText(gift.price ? Format(ZRPaySwitch::LoadCurrencyText(u"GiftListPriceFmt"), gift.price)
+                                   : u"免费");
+    const int32_t held = m_shelf.CountHeld(gift);
+    item.stock->SetText(held ? Format(u"已获得%u个", held) : u"");
+    if (gift.giftId == FreeFlowerGiftId)
+        item.picture->SetPicture(m_shelf.GetFlower().GetPicPath());
+    else
+        item.picture->SetImage(m_icons.Get(gift));
+}
+
+// The page grows upwards with the line, so that no item moves; what is higher than its layout scrolls.
+void ZRGiftPage::ShowStockLine()
+{
+    if (!m_stockLine || m_items.empty())
+        return;
+    const int32_t total = m_shelf.CountAllHeld();
+    SetDesc(*m_stockLine, Format(KZLoadString(u"GiftStockTip", u"platform"), total));
+    m_stockLine->SetHidden(!total);
+    const RECT around = m_list->GetMargins();
+    const RECT view = m_list->GetParent()->GetMargins();
+    const int32_t needed = view.top + around.top + m_list->GetSize().cy + around.bottom + view.bottom;
+    m_frame->SetSize(m_frame->GetSize().cx, std::min(needed, m_mostHeight));
+}
+
+void ZRGiftPage::ShowFreeGiftTip()
+{
+    const ZRFreeFlower& flower = m_shelf.GetFlower();
+    m_tip->SetHidden(!m_hoveredFlower || flower.IsFull());
+    if (m_tip->IsHidden())
+        return;
+    constexpr int32_t indent = 3;
+    const RECT item = m_hoveredFlower->GetRectInWindow();
+    const RECT frame = m_frame->GetRectInWindow();
+    m_tip->SetPos(item.left - frame.left + indent, item.bottom - frame.top);
+    SetDesc(*m_tip, Format(u"还需要%u秒可获得下一个免费礼物", flower.GetSecondsToNext()));
+}
+
+void ZRGiftPage::SetHover(const Item& item, bool isHovered)
+{
+    for (const auto& label : {item.price, item.stock})
+        label->SetStyle(isHovered ? u"GiftItemTextLit" : u"GiftItemText");
+    if (item.giftId != FreeFlowerGiftId)
+        return;
+    m_hoveredFlower = isHovered ? item.element : nullptr;
+    ShowFreeGiftTip();
+}

@@ -1,0 +1,49 @@
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftShelf.h"
+
+#include <algorithm>
+#include <set>
+
+namespace
+{
+int32_t Limit(uint64_t count) { return int32_t(std::min<uint64_t>(count, INT32_MAX)); }
+} // namespace
+
+void ZRGiftShelf::SetGifts(const std::vector<ZRGiftInfo>& gifts)
+{
+    // More would make a tip that covers the screen.
+    constexpr size_t longestName = 60;
+    m_gifts.clear();
+    std::set<uint32_t> ids;
+    for (const ZRGiftInfo& gift : gifts)
+        if (ids.insert(gift.giftId).second)
+            m_gifts.emplace_back(gift).name = gift.name.substr(0, longestName);
+    if (const ZRGiftInfo* const flower = Find(FreeFlowerGiftId))
+        m_flower = {flower->stock, flower->onlineTime};
+}
+
+void ZRGiftShelf::SetStock(uint32_t giftId, uint32_t stock, uint64_t onlineTime)
+{
+    if (giftId == FreeFlowerGiftId)
+        m_flower = {stock, onlineTime};
+    else if (const auto gift = std::ranges::find(m_gifts, giftId, &ZRGiftInfo::giftId); gift != m_gifts.end())
+        gift->stock = stock;
+}
+
+const ZRGiftInfo* ZRGiftShelf::Find(uint32_t giftId) const
+{
+    const auto gift = std::ranges::find(m_gifts, giftId, &ZRGiftInfo::giftId);
+    return gift == m_gifts.end() ? nullptr : &*gift;
+}
+
+int32_t ZRGiftShelf::CountHeld(const ZRGiftInfo& gift) const
+{
+    return Limit(gift.giftId == FreeFlowerGiftId ? m_flower.GetCount() : gift.stock);
+}
+
+int32_t ZRGiftShelf::CountAllHeld() const
+{
+    uint64_t total = 0;
+    for (const ZRGiftInfo& gift : m_gifts)
+        total += uint64_t(CountHeld(gift));
+    return Limit(total);
+}

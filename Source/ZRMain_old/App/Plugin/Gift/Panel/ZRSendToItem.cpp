@@ -1,0 +1,21 @@
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRSendToItem.h"
+
+#include "Platform/Gui/IQVLabel.h"
+
+HRESULT ZRSendToItem::Create(IQVElement* parent, IKZData*)
+{
+    if (FAILED(LoadLayout(u"platformxtml_old:Gift.xml|SendToListItem", parent)))
+        return E_FAIL;
+    m_head.SetElement(Find<IQVImage>(u"head"));
+    return S_OK;
+}
+
+void ZRSendToItem::SetUser(std::u16string_view name, IZRUser* user)
+{
+    constexpr int32_t headSize = 60;
+    if (const auto label = Find<IQVLabel>(u"name"))
+        label->SetText(name);
+    if (const auto label = Find<IQVLabel>(u"nick"))
+        label->SetText(user ? user->GetNick() : u"");
+    m_head.SetUser(user, headSize, true);
+}
