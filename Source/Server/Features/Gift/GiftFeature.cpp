@@ -1,5 +1,6 @@
 #include "Server/Features/Gift/GiftFeature.h"
 
+#include "Platform/Core/Text.h"
 #include "Platform/Graphics/IQVImageObject.h"
 #include "Server/Features/Gift/Shop.h"
 #include "Server/Features/Wallet/WalletFeature.h"
@@ -19,13 +20,55 @@ constexpr std::pair<uint32_t, const char*> countWords[] = {
     {188, "要抱抱"}, {520, "我爱你"},  {1314, "一生一世"}};
 // Each level counts up to its amount of beans.
 constexpr uint32_t effectAmounts[] = {50, 200, 1000, 5000, 20'000};
+constexpr char movieLayout[] =
+    R"({"layoutType":"absolute","width":900,"height":720,"offsetx":0,"offsety":0})";
 
 uint32_t Add(uint32_t number, uint64_t more)
 {
     return uint32_t(std::min<uint64_t>(number + more, UINT32_MAX));
 }
 
-uint32_t GetConfig(Caller&, const GetGiftConfigReq&, GetGiftConfigRsp& reply)
+// "/gift/picture/" and the gift's id.
+Web::Reply ShowPicture(const Web::Request& request)
+{
+    const Shop::Article* const article = Shop::Find(QByteArrayView(request.rest).toUInt());
+    const auto picture = Make<IQVImageObject>();
+    if (!article ||
+        !picture->Load(u"platformres:Gift/" + Util::Convert::WSFromUtf8(article->picture) + u".png"))
+        return Web::NotFound();
+    const TexturePixels pixels = GetTexturePixels(picture->GetTexture());
+    return Web::Png(QImage(reinterpret_cast<const uchar*>(pixels.Row(0).data()), pixels.Size().cx,
+                           pixels.Size().cy, QImage::Format_ARGB32_Premultiplied));
+}
+} // namespace
+
+GiftFeature::GiftFeature(RoomServer& server) : Feature(server), m_wallets(server.Get<WalletFeature>())
+{
+    Answer(Command::GetGiftList, &GiftFeature::GetList);
+    Answer(Command::GetGiftConfig, &GiftFeature::GetConfig);
+    Answer(Command::SendGift, &GiftFeature::Send);
+    Serve(Web::Get, "/gift/picture/*", ShowPicture);
+}
+
+uint32_t GiftFeature::GetList(Caller& caller, const GetGiftListReq&, GetGiftListRsp& reply)
+{
+    Wallet& wallet = m_wallets.Of(caller.user);
+    for (const Shop::Article& article : Shop::Articles())
+    {
+        Gift& gift = *reply.add_gifts();
+        gift.set_gift_id(article.id);
+        gift.set_name(std::string(article.name));
+        gift.set_pic(Address("/gift/picture/" + std::to_string(article.id)));
+        gift.set_price(int32_t(article.price));
+        gift.set_stock(wallet.stock[article.id]);
+        if (article.id == Shop::flower)
+            gift.set_online_time(uint32_t(wallet.flowers.Time() / 1000));
+    }
+    reply.set_default_gift_id(Shop::candy);
+    return ErrorCode::Success;
+}
+
+uint32_t GiftFeature::GetConfig(Caller&, const GetGiftConfigReq&, GetGiftConfigRsp& reply)
 {
     GiftConfig& config = *reply.mutable_config();
     for (const auto& [count, word] : countWords)
@@ -41,46 +84,30 @@ uint32_t GetConfig(Caller&, const GetGiftConfigReq&, GetGiftConfigRsp& reply)
         effect.set_effect_lvl(uint32_t(config.effect_config_size()));
         effect.set_effect_time(effect.effect_lvl() * 2);
     }
-    return ErrorCode::Success;
-}
-
-// "/gift/picture/" and the gift's id.
-Web::Reply ShowPicture(const Web::Request& request)
-{
-    const Shop::Article* const article = Shop::Find(QByteArrayView(request.rest).toUInt());
-    const auto picture = Make<IQVImageObject>();
-    if (!article || !picture->Load(u"platformres:Gift/" + std::u16string(article->picture) + u".png"))
-        return Web::NotFound();
-    const TexturePixels pixels = GetTexturePixels(picture->GetTexture());
-    return Web::Png(QImage(reinterpret_cast<const uchar*>(pixels.Row(0).data()), pixels.Size().cx,
-                           pixels.Size().cy, QImage::Format_ARGB32_Premultiplied));
-}
-} // namespace
-
-GiftFeature::GiftFeature(RoomServer& server) : Feature(server), m_wallets(server.Get<WalletFeature>())
-{
-    Answer(Command::GetGiftList, &GiftFeature::GetList);
-    Answer(Command::GetGiftConfig, GetConfig);
-    Answer(Command::SendGift, &GiftFeature::Send);
-    Serve(Web::Get, "/gift/picture/*", ShowPicture);
-}
-
-uint32_t GiftFeature::GetList(Caller& caller, const GetGiftListReq&, GetGiftListRsp& reply)
-{
-    Wallet& wallet = m_wallets.Of(caller.user);
-    for (const Shop::Article& article : Shop::Articles())
+    const auto addMovie =
+        [&](const Shop::Article& article, uint32_t least, uint32_t most, std::string_view movie)
     {
-        Gift& gift = *reply.add_gifts();
-        gift.set_gift_id(article.id);
-        gift.set_name(std::string(article.name));
-        gift.set_pic(m_server.web.Url("/gift/picture/" + std::to_string(article.id)));
-        gift.set_price(int32_t(article.price));
-        gift.set_stock(wallet.stock[article.id]);
-        if (article.id == Shop::flower)
-            gift.set_online_time(uint32_t(wallet.flowers.Time() / 1000));
-    }
-    reply.set_default_gift_id(Shop::candy);
+        GiftFlashConfig& entry = *config.add_flash_config();
+        entry.set_gift_id(article.id);
+        entry.set_min_num(least);
+        entry.set_max_num(most);
+        entry.set_gift_flash_effect(
+            Address(std::string("/movies/").append(movie).append("?gift=").append(article.picture)));
+        entry.set_gift_flash_desc(movieLayout);
+    };
+    for (const Shop::Article& article : Shop::Articles())
+        if (!article.movie.empty())
+        {
+            addMovie(article, 1, 9, article.movie);
+            addMovie(article, 10, 9999, "Shower");
+        }
     return ErrorCode::Success;
+}
+
+// None while the web server does not run.
+std::string GiftFeature::Address(std::string_view path) const
+{
+    return m_server.web.Port() ? m_server.web.Url(path) : "";
 }
 
 uint32_t GiftFeature::Send(Visitor& visitor, const SendGiftReq& request, SendGiftRsp& reply)

@@ -27,6 +27,8 @@ public:
 
 private:
     uint32_t GetList(Caller& caller, const mavu::love::GetGiftListReq&, mavu::love::GetGiftListRsp& reply);
+    uint32_t GetConfig(Caller&, const mavu::love::GetGiftConfigReq&, mavu::love::GetGiftConfigRsp& reply);
+    std::string Address(std::string_view path) const;
     uint32_t Send(Visitor& visitor, const mavu::love::SendGiftReq& request, mavu::love::SendGiftRsp& reply);
     void Announce(Room& room, const Present& gift, const mavu::love::ComboReq* combo);
 

@@ -12,7 +12,8 @@ struct Article
     uint32_t id;
     std::string_view name;
     uint32_t price; // in beans; what costs nothing cannot be bought
-    std::u16string_view picture;
+    std::string_view picture;
+    std::string_view movie = {}; // for a few of it; the cheap ones have none at all
 };
 
 // Those that are spoken of by name.
