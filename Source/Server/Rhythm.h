@@ -41,12 +41,17 @@ inline constexpr At greatGift{.first = 25, .every = 60}; // only these bring a m
 inline constexpr About bringUp{3};
 inline constexpr int64_t opening = 10;
 inline constexpr int64_t openingWithFreeSeats = 90;
-inline constexpr int64_t introduction = 8; // of each guest
 inline constexpr int64_t choosing = 30;
 inline constexpr About choice{8};
 inline constexpr About changeOfHeart{100};
 inline constexpr int64_t result = 25;
 inline constexpr int64_t parting = 15; // into the result
+
+// The big screen
+inline constexpr int64_t introduction = 8; // of each guest
+inline constexpr int64_t wordOfTheHost = 4;
+inline constexpr int64_t dialogue = 10; // of two guests
+inline constexpr At showerOfGifts{.first = 15, .every = 100};
 
 // Emotion faces
 inline constexpr About emotionFace{7};

@@ -226,6 +226,7 @@ void Server::Room::Clear(VipUser& seat)
     seat.set_video_status(false);
     seat.set_love_uid(0);
     seat.set_dating_level_new(0);
+    seat.set_swf_id(SWF_ID_A);
 }
 
 void Server::Room::SetVoice(uint64_t uid, bool on)
@@ -251,6 +252,15 @@ void Server::Room::SetLevel(uint64_t uid, uint32_t level)
     if (VipUser* seat = FindSeat(uid); seat && seat->dating_level_new() != level)
     {
         seat->set_dating_level_new(level);
+        DatingChanged();
+    }
+}
+
+void Server::Room::SetSwfId(uint64_t uid, SWF_ID id)
+{
+    if (VipUser* seat = FindSeat(uid); seat && seat->swf_id() != id)
+    {
+        seat->set_swf_id(id);
         DatingChanged();
     }
 }

@@ -1,5 +1,6 @@
 #include "Server/Feature.h"
 #include "Server/Features/Administration/AdministrationFeature.h"
+#include "Server/Features/BigScreen/BigScreenFeature.h"
 #include "Server/Features/Chat/ChatFeature.h"
 #include "Server/Features/Date/DateFeature.h"
 #include "Server/Features/EmotionFace/EmotionFaceFeature.h"
@@ -21,6 +22,7 @@ void Server::AddFeatures(RoomServer& server)
     server.Add<WalletFeature>();
     server.Add<GiftFeature>();
     server.Add<DateFeature>();
+    server.Add<BigScreenFeature>();
     server.Add<EmotionFaceFeature>();
     server.Add<NoticeFeature>();
     server.Add<FavouriteFeature>();

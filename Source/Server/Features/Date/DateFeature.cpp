@@ -222,7 +222,6 @@ void DateFeature::OnStage(Room& room)
 {
     Date& date = m_dates[room.Id()];
     date.secondsInStage = 0;
-    date.speakingSeat = 0;
     if (room.Stage() == STAGE_INTRO)
         date.given.clear();
 }

@@ -24,13 +24,11 @@ private:
         std::map<mavu::love::SEAT_TYPE, std::map<uint64_t, uint64_t>>
             given; // to a row in this round, by each giver
         int64_t secondsInStage = 0;
-        int speakingSeat = 0;
     };
 
     // The simulated host
     bool IsHostNeeded(Crowd& crowd);
     void Lead(Crowd& crowd, Date& date);
-    bool LetGuestsSpeak(Crowd& crowd, Date& date);
     void GoOn(Crowd& crowd, std::string_view line);
 
     std::map<uint32_t, Date> m_dates; // by room id

@@ -1,8 +1,6 @@
-// The date as the simulated people have it: they wait, sit, speak and choose, and their host leads.
+// The date as the simulated people have it: they wait, sit and choose, and their host leads.
 #include "Server/Features/Date/DateFeature.h"
 
-#include "Platform/Core/Format.h"
-#include "Platform/Core/Text.h"
 #include "Server/Features/Chat/ChatFeature.h"
 #include "Server/Rights.h"
 
@@ -15,10 +13,6 @@ namespace Server
 namespace
 {
 constexpr int waitingPerGender = 3;
-
-constexpr const char16_t* introductions[] = {u"大家好，我是%s，来自%s，很高兴认识大家",
-                                             u"我叫%s，在%s工作，平时喜欢看书和运动",
-                                             u"晚上好，我是%s，%s人，希望今晚能遇到你"};
 
 void JoinWaitingList(Crowd& crowd)
 {
@@ -129,8 +123,8 @@ void DateFeature::Lead(Crowd& crowd, Date& date)
             GoOn(crowd, "欢迎各位嘉宾！先请大家做个自我介绍");
         break;
     case STAGE_INTRO:
-        if (!LetGuestsSpeak(crowd, date))
-            GoOn(crowd, "现在请选择你心动的人");
+        // The big screen's feature gives the guests the word, and holds the stage until all have had it.
+        GoOn(crowd, "现在请选择你心动的人");
         break;
     case STAGE_SELECT:
         if (date.secondsInStage >= Rhythm::choosing)
@@ -141,29 +135,6 @@ void DateFeature::Lead(Crowd& crowd, Date& date)
             GoOn(crowd, "新的一轮开始了，请嘉宾们介绍一下自己");
         break;
     }
-}
-
-// One after the other. False when all have spoken.
-bool DateFeature::LetGuestsSpeak(Crowd& crowd, Date& date)
-{
-    const auto& seats = crowd.room.Dating().vip_users();
-    if (date.speakingSeat == seats.size())
-        return false;
-    if (date.speakingSeat && date.secondsInStage % Rhythm::introduction)
-        return true;
-    if (date.speakingSeat)
-        crowd.room.SetVoice(seats[date.speakingSeat].uid(), false);
-    while (++date.speakingSeat < seats.size())
-        if (const uint64_t uid = seats[date.speakingSeat].uid())
-        {
-            User& guest = *m_server.FindUser(uid);
-            crowd.room.SetVoice(uid, true);
-            const auto line = Format(crowd.Pick(introductions), guest.profile.name(), guest.profile.city());
-            if (crowd.IsOwn(uid))
-                m_server.Get<ChatFeature>().Say(guest, Util::Convert::Utf8FromWS(line));
-            return true;
-        }
-    return false;
 }
 
 void DateFeature::GoOn(Crowd& crowd, std::string_view line)

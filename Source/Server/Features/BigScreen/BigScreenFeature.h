@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Server/Feature.h"
+
+#include <deque>
+
+namespace Server
+{
+// Sees to it that the simulated people have something to show on the big screen: who speaks when, what their
+// cards hold, and how a round ends. What clients choose is never touched.
+class BigScreenFeature final : public Feature
+{
+public:
+    using Feature::Feature;
+
+    void OnStage(Room& room) override;
+    void Play(Crowd& crowd) override;
+    bool HoldsStage(Crowd& crowd) override;
+
+private:
+    // So long, the guests on these seats have the word.
+    struct Turn
+    {
+        std::vector<int32_t> seats;
+        int64_t seconds;
+    };
+    struct Evening
+    {
+        std::deque<Turn> turns; // the first one is under way
+        int64_t secondsInTurn = 0;
+        size_t rounds = 0; // in which the choosing has begun
+    };
+
+    static std::deque<Turn> PlanTurns(Crowd& crowd);
+    void LetGuestsSpeak(Crowd& crowd, Evening& evening);
+    void Introduce(Crowd& crowd, User& guest);
+
+    std::map<uint32_t, Evening> m_evenings; // by room id
+};
+} // namespace Server
