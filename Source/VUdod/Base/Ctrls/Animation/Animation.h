@@ -17,6 +17,8 @@ public:
 class Animation
 {
 public:
+    static constexpr uint32_t usualFrameInterval = 15;
+
     explicit Animation(AnimationDelegate* delegate) : m_delegate(delegate) {}
     virtual ~Animation();
     Animation(const Animation&) = delete;
@@ -30,6 +32,8 @@ public:
     void SetDelegate(AnimationDelegate* delegate) { m_delegate = delegate; }
     void SetDelay(uint32_t milliseconds) { m_delay = milliseconds; }
     uint32_t GetDelay() const { return m_delay; }
+    // Before the start. A container ticks as often as the quickest of its animations asks for.
+    void SetFrameInterval(uint32_t milliseconds) { m_frameInterval = milliseconds; }
     uint32_t GetFrameInterval() const { return m_frameInterval; }
     void SetStartTime(uint64_t time) { m_startTime = time; }
     uint64_t GetStartTime() const { return m_startTime; }
@@ -49,7 +53,7 @@ protected:
 private:
     bool m_isRunning = false;
     uint64_t m_startTime = 0;
-    uint32_t m_frameInterval = 15;
+    uint32_t m_frameInterval = usualFrameInterval;
     uint32_t m_delay = 0;
     AnimationDelegate* m_delegate;
     ComPtr<IAnimationContainer> m_container;
