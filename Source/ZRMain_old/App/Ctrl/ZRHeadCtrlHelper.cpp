@@ -33,7 +33,7 @@ TexturePtr ZRHeadCtrlHelperBase::Compose(const TexturePtr& picture)
     const TexturePtr head = ResizeTexture(picture, m_size, m_size);
     ZRUtil::Image::ClipTextureAlpha(head, ResizeTexture(LoadPicture(m_shape), m_size, m_size));
 
-    const SIZE room = GetElement()->GetSize();
+    const SIZE room = m_room.value_or(GetElement()->GetSize());
     const CanvasPtr canvas = CreateScaledCanvas(room.cx, room.cy);
     SetCanvasFilter(canvas, OwnAlpha);
     const int32_t left = (room.cx - m_size) / 2;

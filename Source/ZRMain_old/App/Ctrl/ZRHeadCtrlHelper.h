@@ -13,12 +13,15 @@ public:
     void SetHead(uint32_t gender, std::u16string_view headKey, int32_t size, bool withFrame);
     // A picture in place of the usual frame, for the heads to come.
     void SetHeadFrame(std::u16string_view path) { m_ownFrame = path; }
+    // Heads are made for the size that the element has now, and grow and shrink with it from then on.
+    void KeepRoom() { m_room = GetElement()->GetSize(); }
 
 protected:
     TexturePtr Compose(const TexturePtr& picture) override;
 
 private:
     int32_t m_size = 0;
+    std::optional<SIZE> m_room;
     bool m_hasFrame = false;
     std::u16string m_shape;
     std::u16string m_ownFrame;

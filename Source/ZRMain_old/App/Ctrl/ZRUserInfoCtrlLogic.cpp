@@ -74,6 +74,7 @@ void ZRUserInfoCtrlLogic::ShowHead()
         return head->SetPicture(m_vacantPicture);
     m_head.emplace();
     m_head->SetElement(head);
+    m_head->KeepRoom();
     m_head->SetUser(m_user, HeadSizeFor(head->GetSize()), true);
 }
 
