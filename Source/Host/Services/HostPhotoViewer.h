@@ -1,11 +1,19 @@
 #pragma once
 
-#include "Platform/Com/ComClass.h"
 #include "VUdod/Include/ZR/Core/IZRPhotoViewer.h"
 
-// Logs what it is asked to show, under the tag "HostPhotoViewer".
+struct IImageViewerWnd;
+
+// Shows photos in the module's viewer, one window for all. The address that it begins with is logged under
+// the tag "HostPhotoViewer".
 class HostPhotoViewer final : public ComClass<IZRPhotoViewer>
 {
 public:
+    HostPhotoViewer();
+    ~HostPhotoViewer() override;
+
     void Show(int32_t startIndex, IKZArray* addresses) override;
+
+private:
+    ComPtr<IImageViewerWnd> m_window;
 };

@@ -109,6 +109,9 @@ void QVWindow::Show(bool activate)
     QVSurface* const surface = Surface();
     if (!surface || element.IsDestroyed())
         return;
+    // A pop-up that nobody has claimed would get lost behind the window that it was opened from.
+    if (!owner && leaving != Leaving::Stays)
+        SetOwner(MainWindow());
     shown = &element;
     if (kind == Kind::Standard)
         titleBar.ServeButtons();

@@ -1,5 +1,7 @@
 #include "ZRMain_old/App/Ctrl/FloatingTip/ZRFloatingTipCtrl.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/ZRMessageBox.h"
+#include "ZRMain_old/App/Ctrl/Photos/ImageViewerWnd.h"
+#include "ZRMain_old/App/Ctrl/Photos/ImageWallCtrl.h"
 #include "ZRMain_old/App/Ctrl/WebView/ZRWebView.h"
 #include "ZRMain_old/App/Ctrl/ZRBaseCtrl.h"
 #include "ZRMain_old/ClassMap.h"
@@ -9,5 +11,7 @@ const ClassRows classes{
     Row<ZRMessageBox>("ZRMessageBox"),
     Row<ZRBaseCtrl>("ZRBaseCtrl"),
     Row<ZRBaseCtrlLogic>("ZRBaseCtrlLogic"),
+    Row<ImageWallCtrl>("ImageWallCtrl"),
+    Row<ImageViewerWnd>("ImageViewerWnd"),
     Row<ZRWebView>("ZRWebView"),
 };

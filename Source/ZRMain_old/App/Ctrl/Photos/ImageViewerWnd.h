@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Platform/Gui/IQVImage.h"
+#include "VUdod/Base/Ctrls/ControlBase.h"
+#include "VUdod/Base/Util/CachedHttpDownload.h"
+#include "VUdod/Include/ZR/Core/IImageViewerWnd.h"
+
+// Takes the size of each photo. A click on anything but its page buttons hides it, until it is asked again.
+class ImageViewerWnd : public ControlBase<IImageViewerWnd>
+{
+public:
+    HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
+    void ShowImages(int32_t index, IKZArray* urls) override;
+
+protected:
+    void OnDestroy() override { m_download.CancelDownload(); }
+
+private:
+    void ShowPhoto(size_t index);
+    void OnDownloaded(const std::u16string& file);
+
+    ComPtr<IQVImage> m_image;
+    ComPtr<IQVElement> m_pagePrev;
+    ComPtr<IQVElement> m_pageNext;
+    std::vector<std::u16string> m_urls;
+    size_t m_index = 0;
+    CachedHttpDownload m_download{[this](const std::u16string& file) { OnDownloaded(file); }};
+};
