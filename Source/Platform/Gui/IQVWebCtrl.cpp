@@ -39,7 +39,12 @@ bool IQVWebCtrl::MakePage()
     Host(std::make_unique<QVHostedWidget>(*this, m_web->page->Widget()));
     Hosted()->takesTab = true;
     m_web->owner->widget = Hosted()->Lease();
-    m_web->owner->onLoaded = [this] { Fire(QVEvent::PageLoaded); };
+    m_web->owner->onLoaded = [this](bool hasFailed)
+    {
+        const auto data = Make<IKZData>();
+        data->Set("bFailed", hasFailed);
+        Fire(QVEvent::PageLoaded, data);
+    };
     m_web->owner->onTabbedOut = [this](bool forward)
     {
         QVWindow* const window = QVNode::Of(*this).Window();

@@ -39,7 +39,8 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
     IQVWebCtrl();
     ~IQVWebCtrl() override;
 
-    // Raises QVEvent::PageLoaded at its end. From here on, the page that is still shown is not served.
+    // Raises QVEvent::PageLoaded at its end, with "bFailed" = 1 for a page that cannot be had or whose
+    // process dies later. From here on, the page that is still shown is not served.
     void Load(std::u16string_view address, QVCache cache = QVCache::Use);
     void Reload();
     // Of the page that is shown.

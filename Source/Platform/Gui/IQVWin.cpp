@@ -105,6 +105,12 @@ void IQVWin::Restore()
         surface->showNormal();
 }
 bool IQVWin::IsMaximized() const { return m_window->Surface() && m_window->Surface()->isMaximized(); }
+void IQVWin::BeginDrag()
+{
+    QVWindow& window = m_window->OnScreen();
+    if (window.IsShown() && window.input.IsPressed())
+        window.Surface()->BeginDrag({});
+}
 void IQVWin::SetClickThrough(bool through) { m_window->SetClickThrough(through); }
 
 void IQVWin::SetCaption(std::u16string_view text)
@@ -126,6 +132,8 @@ bool IQVWin::SetAttribute(std::string_view name, std::u16string_view value)
                               [this](auto size) {
                                   m_window->smallest = {size[0], size[1]};
                               });
+    if (name == "admits")
+        return QVValues::Take(QVValues::Flag(value), [this](bool admits) { m_window->admits = admits; });
     if (name == "default")
         return m_window->input.defaultButton = value, true;
     return IQVControl::SetAttribute(name, value);

@@ -40,6 +40,9 @@ struct IQVWin : ComExtension<IQVWin, IQVControl>
     void Maximize();
     void Restore();
     bool IsMaximized() const;
+    // The window follows the pointer as if it had been taken by its title bar. Only while a button that was
+    // pressed in it is still down.
+    void BeginDrag();
     // Clicks go to what lies under the window.
     void SetClickThrough(bool through);
 

@@ -18,6 +18,7 @@ public:
     void Leave();
     // Neither the pointer's leaving nor the release of its button will be told.
     void Abandon();
+    bool IsPressed() const { return m_pressed; }
     // False when nobody had use for it.
     bool Key(bool down, uint32_t key, uint32_t flags, QEvent* native);
     // An event that only inputs know.

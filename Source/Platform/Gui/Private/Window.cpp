@@ -113,6 +113,7 @@ void QVWindow::Show(bool activate)
     if (!owner && leaving != Leaving::Stays)
         SetOwner(MainWindow());
     shown = &element;
+    m_shownAt = ++s_showings;
     if (kind == Kind::Standard)
         titleBar.ServeButtons();
     const RECT place = element.GetScreenRect();
@@ -145,7 +146,7 @@ void QVWindow::Present()
             QVDesktop::UnmarkModal(*window->m_surface->windowHandle());
     m_surface->SetFlags(Flags());
     LimitSize();
-    m_surface->Appear(under ? under->m_surface.data() : nullptr, IsModal());
+    m_surface->Appear(under ? under->m_surface.data() : nullptr, IsModal() && !admits);
     if (IsBlocked())
         BringModalForward();
 }

@@ -100,6 +100,7 @@ public:
     std::u16string caption;
     SIZE smallest;         // in units
     bool hasPlace = false; // somebody has said where it goes
+    bool admits = false;   // its modal run leaves the input to windows that are shown meanwhile
     int32_t result = 0;
     Leaving leaving = Leaving::Stays;
 
@@ -118,11 +119,16 @@ private:
     // The first one in the task bar, this one apart.
     QVWindow* MainWindow() const;
     void LeaveStack();
+    bool IsAdmittedBy(const QVWindow& modal) const;
 
     QPointer<QVSurface> m_surface;
     QImage m_picture; // while the screen has none
     const uchar* m_painted = nullptr;
     QRegion m_unpainted;
+    // On one count of all that is shown: when it was last, and when its modal run began.
+    static inline uint64_t s_showings = 0;
+    uint64_t m_shownAt = 0;
+    uint64_t m_modalSince = 0;
     bool m_isOpaque = false;
     bool m_isClickThrough = false;
     // Which of the two is giving the other its place just now.

@@ -174,6 +174,7 @@ int32_t QVWindow::RunModal()
     if (!owner)
         SetOwner(MainWindow());
     modalRuns.push_back(this);
+    m_modalSince = s_showings;
     if (!loop->HasEnded())
         element.Show();
     while (!element.IsDestroyed() && !loop->HasEnded())
@@ -191,7 +192,12 @@ bool QVWindow::IsModal() const { return std::ranges::find(modalRuns, this) != mo
 bool QVWindow::IsBlocked() const
 {
     const QVWindow* const modal = FrontModal();
-    return modal && !IsOwnedBy(*modal) && kind != Kind::Tip;
+    return modal && !IsOwnedBy(*modal) && kind != Kind::Tip && !IsAdmittedBy(*modal);
+}
+
+bool QVWindow::IsAdmittedBy(const QVWindow& modal) const
+{
+    return modal.admits && m_shownAt > modal.m_modalSince && !modal.IsOwnedBy(OnScreen());
 }
 
 void QVWindow::BringModalForward()

@@ -3,6 +3,7 @@
 #include <QJsonDocument>
 #include <QWebEngineCookieStore>
 #include <QWebEngineHttpRequest>
+#include <QWebEngineLoadingInfo>
 #include <QWebEngineProfile>
 #include <QWebEngineScript>
 #include <QWebEngineScriptCollection>
@@ -62,7 +63,8 @@ QVWebPage::QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<
     script.setInjectionPoint(QWebEngineScript::DocumentCreation);
     script.setWorldId(QWebEngineScript::MainWorld);
     scripts().insert(script);
-    connect(this, &QWebEnginePage::loadFinished, this, &QVWebPage::OnLoaded);
+    connect(this, &QWebEnginePage::loadingChanged, this, &QVWebPage::OnLoading);
+    connect(this, &QWebEnginePage::renderProcessTerminated, this, [this] { TellLoaded(true); });
 }
 
 void QVWebPage::SetCookie(const QNetworkCookie& cookie, const QUrl& address)
@@ -74,6 +76,7 @@ void QVWebPage::Load(const QUrl& address, QVCache cache)
 {
     if (!address.hasFragment() || !address.matches(url(), QUrl::RemoveFragment))
         m_isReplaced = true;
+    m_wanted = address;
     QWebEngineHttpRequest request(address);
     if (cache == QVCache::Bypass)
         request.setHeader("Cache-Control", "no-cache");
@@ -86,11 +89,20 @@ void QVWebPage::Reload()
     triggerAction(QWebEnginePage::Reload);
 }
 
-void QVWebPage::OnLoaded()
+void QVWebPage::OnLoading(const QWebEngineLoadingInfo& load)
+{
+    if (load.status() == QWebEngineLoadingInfo::LoadStartedStatus)
+        return;
+    // The failure of a page that has been given up is not that of its successor.
+    const bool isWanted = !m_isReplaced || load.url() == m_wanted;
+    TellLoaded(isWanted && load.status() == QWebEngineLoadingInfo::LoadFailedStatus && load.errorCode());
+}
+
+void QVWebPage::TellLoaded(bool hasFailed)
 {
     const auto held = m_owner->widget.lock();
     if (const auto tell = m_owner->onLoaded)
-        tell();
+        tell(hasFailed);
 }
 
 // A page that is not on the screen does not notice by itself.

@@ -37,7 +37,8 @@ private:
     {
     }
 
-    void OnLoaded();
+    void OnLoading(const QWebEngineLoadingInfo& load);
+    void TellLoaded(bool hasFailed);
     QJsonValue Answer(const QJsonArray& request);
     QJsonValue Serve(const QJsonArray& request);
 
@@ -46,4 +47,5 @@ private:
     // Another document was asked for and has not begun: what the old one still says is not meant for its
     // successor.
     bool m_isReplaced = false;
+    QUrl m_wanted;
 };

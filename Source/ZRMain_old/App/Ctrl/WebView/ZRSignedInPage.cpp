@@ -46,6 +46,8 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
     for (const Function& function : m_manner.functions)
         names.push_back(function.name);
     m_view->Serve(names, m_calls);
+    m_listener.On(m_view, QVEvent::PageLoaded,
+                  [this](IKZData* load) { OnLoaded(load && load->GetNumber<bool>("bFailed")); });
     return true;
 }
 
@@ -100,11 +102,16 @@ void ZRSignedInPage::SetCookies(std::u16string_view address, uint64_t uin, std::
         Util::Log::Write(Util::Log::Failure, u"WebView", u"no cookies for %s", address);
 }
 
-void ZRSignedInPage::LoadAtOnce(std::u16string_view address)
+bool ZRSignedInPage::LoadAtOnce(std::u16string_view address)
 {
     m_closing.Erase();
-    if (IsThere())
-        m_view->Load(address, m_manner.cache);
+    return IsThere() && m_view->Load(address, m_manner.cache);
+}
+
+void ZRSignedInPage::OnLoaded(bool hasFailed)
+{
+    if (const auto tell = m_manner.onLost; tell && (hasFailed || !m_view->IsAtHome()))
+        tell();
 }
 
 // --- What the page asks for

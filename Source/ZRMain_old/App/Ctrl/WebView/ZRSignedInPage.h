@@ -48,7 +48,12 @@ public:
         // window needs one.
         std::function<void()> close;
         uint32_t closeDelay = 0; // milliseconds
+        // The page cannot be had, or has wandered to another server: it will call nothing any more.
+        std::function<void()> onLost;
     };
+
+    // A page costs memory by its area, so a width or height that comes from outside is kept within this.
+    static constexpr int32_t largestSide = 4096;
 
     ZRSignedInPage();
     ~ZRSignedInPage();
@@ -62,7 +67,7 @@ public:
     void Load(std::u16string_view address);
     // The two halves of that, for a page that does not wait for the key.
     void SignIn(std::u16string_view address);
-    void LoadAtOnce(std::u16string_view address);
+    bool LoadAtOnce(std::u16string_view address);
 
     // From the loop, since the page may be in the middle of a call; and not if it is loaded anew meanwhile.
     void Close();
@@ -91,6 +96,7 @@ private:
     void OnKey(uint64_t uin, std::u16string_view key);
     void SetCookies(std::u16string_view address, uint64_t uin, std::u16string_view key);
     void OnCall(std::u16string_view name, const std::vector<KZValue>& arguments);
+    void OnLoaded(bool hasFailed);
     void OnCloseDue();
 
     Manner m_manner;
@@ -99,5 +105,6 @@ private:
     std::optional<Wish> m_wish;
     SinkPtr<IWebJSHost> m_calls;
     EventSink<IZRKeyMgrEvt> m_keys;
+    QVListener m_listener;
     CKZTimerCallbackPtr m_closing{[this](uint32_t) { OnCloseDue(); }};
 };
