@@ -52,6 +52,7 @@ public:
         const auto room = m_program.m_session->GetRoom();
         m_program.m_session->GetMainWnd()->SetRoomTitle(room->GetName(), room->GetShowNo());
         m_program.m_window->ShowUserCount(room->GetUserCount());
+        m_program.m_signIn.Join(m_program.m_session->GetPluginCenter());
     }
     void OnSelfKickedOut() override
     {
@@ -87,7 +88,9 @@ HostProgram::HostProgram(HostSettings settings, ClassObjectSource module)
     : m_server(settings.server),
       m_client(std::move(settings), module, m_server),
       m_window(Make<HostWindow>()),
-      m_session(Util::Core::CreateObject<IZRSession>(sessionClass))
+      m_session(Util::Core::CreateObject<IZRSession>(sessionClass)),
+      m_hall(*m_window, m_server, m_client.settings.uid,
+             [this](uint32_t showNo) { m_client.loop.PostTask([this, showNo] { Open(showNo); }); })
 {
     StartServer();
     m_client.platform->AddService(IZRShellService::iid, static_cast<IZRShellService*>(Make<Shell>(*this)));
@@ -125,6 +128,7 @@ void HostProgram::Open(uint32_t showNo)
     m_showNo = showNo;
     Server::Room& room = *m_server.FindRoomByShowNo(showNo);
     m_voices = std::make_unique<HostVoices>(m_client.audio->Room(room.Id()).av);
+    m_window->LeaveHall();
     m_window->ShowStatus(m_status);
     m_status.clear();
 

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "Host/HostClient.h"
+#include "Host/HostHall.h"
+#include "Host/HostSignIn.h"
 #include "Host/HostWindow.h"
 #include "Host/Services/HostVoices.h"
 #include "Server/Demo.h"
@@ -37,6 +39,8 @@ private:
     std::unique_ptr<HostVoices> m_voices;
     const ComPtr<HostWindow> m_window;
     const ComPtr<IZRSession> m_session;
+    HostHall m_hall;
+    HostSignIn m_signIn;
     QVListener m_listener;
     uint32_t m_showNo = 0;
     // Why there is no room in the window.

@@ -4,18 +4,35 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/IQVLabel.h"
+#include "Platform/Gui/IQVTabCtrl.h"
 #include "Platform/Gui/Layout.h"
 #include "ZRMain_old/App/Include/IZRMainWnd.h"
+
+namespace
+{
+constexpr char16_t tabsName[] = u"ContainerTabCtrl";
+constexpr int32_t roomTab = 1;
+
+bool IsInHall(IQVTabCtrl* tabs) { return tabs && tabs->GetSelectedTab()->GetName() == u"TB_Hall"; }
+} // namespace
 
 HostWindow::HostWindow()
 {
     Create(nullptr);
     Util::QV::FillElementByXtml(u"platformxtml:Host.xml|HostWnd", this);
+    if (const auto tabs = FindByName<IQVTabCtrl>(tabsName))
+    {
+        tabs->SelectTab(roomTab);
+        m_listener.On(tabs, QVEvent::TabChange, [this] { ShowTab(); });
+    }
     Centre();
 }
 
 void HostWindow::SetMainWnd(IZRMainWnd* window)
 {
+    LeaveHall();
+    m_room = window;
+    m_listener.OnDestroyed(window, [this] { m_room = nullptr; });
     window->SetParent(this);
     window->SetMargins(0, 0, 0, 0);
     window->SetFillParent(true);
@@ -38,4 +55,26 @@ void HostWindow::ShowStatus(std::u16string_view text, std::function<void()> tryA
     m_listener.Leave(button);
     if (tryAgain)
         m_listener.On(button, QVEvent::Click, tryAgain);
+}
+
+void HostWindow::LeaveHall()
+{
+    const auto tabs = FindByName<IQVTabCtrl>(tabsName);
+    if (!IsInHall(tabs))
+        return;
+    tabs->SelectTab(roomTab);
+    const auto change = Make<IKZData>();
+    change->Set("pTabButton", tabs->GetSelectedTab());
+    tabs->Fire(QVEvent::TabChange, change);
+}
+
+void HostWindow::ShowTab()
+{
+    const bool isInHall = IsInHall(FindByName<IQVTabCtrl>(tabsName));
+    if (m_room)
+        m_room->SetHidden(isInHall);
+    if (const auto status = FindByName(u"StatusPanel"))
+        status->SetHidden(isInHall);
+    if (const auto hall = FindByName(u"Hall"))
+        hall->SetHidden(!isInHall);
 }

@@ -4,7 +4,8 @@
 #include "Platform/Gui/Listener.h"
 #include "VUdod/Include/ZR/Core/IZRAppContext.h"
 
-// The window of the host program. The room's window lies in it; without one, it says what is going on.
+// The window of the host program, with two tabs. Under one lies the room's window, or a word on what is going
+// on; under the other the hall, behind which the room goes on unseen.
 class HostWindow final : public ComSubclass<IQVStandardWin, IZRAppContext>
 {
 public:
@@ -16,7 +17,12 @@ public:
     void ShowUserCount(uint32_t count);
     // With a button to try again, when there is something to try.
     void ShowStatus(std::u16string_view text, std::function<void()> tryAgain = nullptr);
+    // As if the user had chosen the room's tab.
+    void LeaveHall();
 
 private:
+    void ShowTab();
+
+    ComPtr<IQVWin> m_room;
     QVListener m_listener;
 };

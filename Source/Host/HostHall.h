@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Host/HostWindow.h"
+#include "Platform/Core/Timer.h"
+
+#include <map>
+
+class RoomServer;
+
+// The page behind the window's tab "TB_Hall": a card for each room of the server. It is built when it is
+// first seen, and kept up to date while it is.
+class HostHall
+{
+public:
+    // `enter` gets the number of a room that the user has chosen and is not in.
+    HostHall(HostWindow& window, RoomServer& server, uint64_t uid,
+             std::function<void(uint32_t showNo)> enter);
+
+private:
+    void OnShownOrHidden();
+    void ShowRooms();
+    ComPtr<IQVElement> GetCard(uint32_t roomId);
+    void Choose(uint32_t roomId);
+
+    HostWindow& m_window;
+    RoomServer& m_server;
+    const uint64_t m_uid;
+    const std::function<void(uint32_t showNo)> m_enter;
+    const ComPtr<IQVElement> m_frame;
+    std::map<uint32_t, ComPtr<IQVElement>> m_cards; // by room id
+    QVListener m_listener;
+    CKZTimerCallbackPtr m_refresh{[this](uint32_t) { ShowRooms(); }};
+};
