@@ -1,5 +1,6 @@
 #include "ZRMain_old/App/Plugin/PluginTable.h"
 
+#include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityLayerPlugin.h"
 #include "ZRMain_old/App/Plugin/Gift/ZRGiftPlugin.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
@@ -15,6 +16,7 @@ std::vector<ZRPluginRow> PluginTable()
         PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
         PluginRow<ZRProfilePlugin>(ZRPluginKey::Profile),
         PluginRow<ZRWaitingListPlugin>(ZRPluginKey::WaitingList),
+        PluginRow<ZRActivityLayerPlugin>(ZRPluginKey::ActivityLayer),
         PluginRow<ZRGiftPlugin>(ZRPluginKey::Gift),
     };
 }

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/Requests.h"
+#include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityConfig.h"
+
+namespace mavu::love
+{
+class ActEntranceConfigRsp;
+}
+
+struct IZRActivityLayerNetMgrEvt final : EventSet<IZRActivityLayerNetMgrEvt>
+{
+    static constexpr GUID iid = "{F85F5450-9A06-4225-9B9D-513467F28430}"_guid;
+
+    Event<const ZRActivityConfig&> OnActivityLayerInfoCallback;
+};
+
+// Takes activity documents from wherever they come, and tells what they ask for. It keeps none.
+class ZRActivityLayerNetMgr : public ComClass<IEventSrcImpl<IZRActivityLayerNetMgrEvt>>
+{
+public:
+    static constexpr GUID clsid = "{C0F0EF63-64AA-4017-9379-16495169F99F}"_guid;
+
+    // Asks the server, once. With the switch LayerMode, zr\activityLayers.json stands for its answer.
+    void RequestActivityLayerInfo();
+    // E_FAIL for what is no document.
+    HRESULT ShowWindows(std::u16string_view json);
+    HRESULT ShowWindowsFromFile(std::u16string_view path);
+
+private:
+    void OnRecvReply_ActivityLayerInfo(const ZRReply& reply, const mavu::love::ActEntranceConfigRsp& slots);
+
+    ZRRequests m_requests;
+};

@@ -1,0 +1,53 @@
+#include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityLayerPlugin.h"
+
+#include "Platform/Core/Text.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/push.pb.h"
+
+using mavu::love::AnimationPush;
+
+ZRActivityLayerPlugin::ZRActivityLayerPlugin()
+{
+    m_documents->OnActivityLayerInfoCallback = [this](const ZRActivityConfig& config)
+    { OnActivityLayerInfoCallback(config); };
+    m_pushes.On<AnimationPush>(Push::Animation,
+                               [this](const AnimationPush& push)
+                               {
+                                   constexpr uint32_t activityDocument = 4;
+                                   if (push.type() == activityDocument)
+                                       ShowWindows(Util::Convert::WSFromUtf8(push.content()));
+                               });
+}
+
+void ZRActivityLayerPlugin::OnInit()
+{
+    m_layers->Init(this);
+    m_windows->Init(this);
+    m_embeds->Init(this);
+    m_documents.SetEvtSrc(m_netMgr);
+    m_netMgr->RequestActivityLayerInfo();
+}
+
+// Windows and embedded pages have gone with their holders by now.
+void ZRActivityLayerPlugin::OnUninit()
+{
+    m_pushes.Stop();
+    m_documents.ResetEvtSrc();
+    m_layers->Uninit();
+}
+
+void ZRActivityLayerPlugin::ShowWindows(std::u16string_view configuration)
+{
+    m_netMgr->ShowWindows(configuration);
+}
+
+void ZRActivityLayerPlugin::OnActivityLayerInfoCallback(const ZRActivityConfig& config)
+{
+    const ComPtr<IZRPlugin> held = this;
+    for (const ZRActivityLayerInfo& layer : config.layers)
+        m_layers->ShowActivityLayer(layer);
+    for (const ZRActivityWindowInfo& window : config.activityWindows)
+        m_windows->ShowActivityWindow(window);
+    for (const ZREmbedWindowInfo& embed : config.embedWindows)
+        m_embeds->ShowEmbedWindow(embed);
+}

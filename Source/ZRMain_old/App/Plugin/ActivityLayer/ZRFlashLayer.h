@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Platform/Gui/IQVFlash.h"
+#include "ZRMain_old/App/Plugin/ActivityLayer/ZRLayerImpl.h"
+
+// A movie over the room. It takes no clicks, and its end is the end of the show.
+class ZRFlashLayer : public ZRLayerImpl
+{
+public:
+    static constexpr GUID clsid = "{36D243DF-BD1C-4FD9-94A4-78B1F67777AD}"_guid;
+
+    bool IsFlash() const override { return true; }
+
+private:
+    void CreateContent(IZRPlugin* plugin, IQVFrame* frame) override;
+    bool LoadUrl(std::u16string_view address) override;
+    bool StopContent() override;
+
+    const ComPtr<IQVFlash> m_player = Make<IQVFlash>();
+    QVListener m_listener;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityLayer.h"
+#include "ZRMain_old/App/Plugin/ActivityLayer/ZRLayerWin.h"
+
+#include <map>
+
+// The layers over the room, one for each id. They show independently of each other.
+class ZRLayerManager : public ComClass<IUnknown>
+{
+public:
+    static constexpr GUID clsid = "{80611CC6-B4B6-4685-8DF7-0D04A61B56DF}"_guid;
+
+    void Init(IZRPlugin* plugin) { m_plugin = plugin; }
+    void Uninit();
+
+    void ShowActivityLayer(const ZRActivityLayerInfo& info);
+    // Unknown ids do nothing.
+    void ShowLayerById(std::u16string_view id, bool show);
+    void RemoveLayer(std::u16string_view id);
+
+private:
+    // Both are made when they are first needed; null when that fails.
+    ComPtr<ZRActivityLayer> GetLayer(const std::u16string& id);
+    ComPtr<ZRLayerWin> GetLayerWin();
+
+    WeakPtr<IZRPlugin> m_plugin;
+    ComPtr<ZRLayerWin> m_layerWin;
+    std::map<std::u16string, ComPtr<ZRActivityLayer>, std::less<>> m_layers;
+};

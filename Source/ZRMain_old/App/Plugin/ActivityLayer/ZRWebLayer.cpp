@@ -1,0 +1,24 @@
+#include "ZRMain_old/App/Plugin/ActivityLayer/ZRWebLayer.h"
+
+#include "Platform/Core/StringTable.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
+
+void ZRWebLayer::CreateContent(IZRPlugin* plugin, IQVFrame* frame)
+{
+    m_plugin = plugin;
+    m_page.Create(frame, {.functions = {{u"Close", [this] { m_page.Close(); }},
+                                        {u"closeLayer", [this] { m_page.Close(); }},
+                                        {u"Show", [this] { Show(); }},
+                                        {u"Hide", [this] { Hide(); }}},
+                          .bridgeTo = plugin,
+                          .isSeeThrough = true,
+                          .close = [this] { CloseLayer(); },
+                          // Nobody else could end its show.
+                          .onLost = [this] { LoseContent(); }});
+    m_page.SignIn(KZLoadString(u"URL_QiXi", u"platform"));
+}
+
+bool ZRWebLayer::LoadUrl(std::u16string_view address)
+{
+    return m_page.LoadAtOnce(ZRAppUtil::AppendUserParams(address, m_plugin.Lock()));
+}

@@ -1,0 +1,41 @@
+#include "ZRMain_old/App/Plugin/SignInActivity/SignInActivityCtrl.h"
+
+#include "Platform/Core/Text.h"
+#include "ZRMain_old/App/Include/IZRGift.h"
+
+using Text = std::u16string_view;
+
+SignInActivityCtrl::SignInActivityCtrl()
+{
+    // The server pays without a word, and this page cannot ask for the balance.
+    m_window.onClosed = []
+    {
+        if (const auto gifts = Util::Core::GetService<IZRGift>())
+            gifts->RequestBalance();
+    };
+}
+
+HRESULT SignInActivityCtrl::Create(IQVWin* host, std::u16string_view layout)
+{
+    const auto window = m_window.Build(host, layout);
+    if (!window)
+        return E_FAIL;
+    // Both functions begin with a text that means nothing here.
+    if (!m_page.Create(window->FindByName(u"PageFrame"),
+                       {.functions = {{u"CloseWindow", [this](Text) { m_page.Close(); }},
+                                      {u"ResizeWindow",
+                                       [this](Text, Text width, Text height) { Resize(width, height); }}},
+                        .cache = QVCache::Bypass,
+                        .closeDelay = 10}))
+        return window->Destroy(), E_FAIL;
+    m_window.Show();
+    return S_OK;
+}
+
+void SignInActivityCtrl::Resize(Text width, Text height)
+{
+    const auto side = [](Text text)
+    { return int32_t(std::min<uint64_t>(Util::Text::LeadingNumber(text), ZRSignedInPage::largestSide)); };
+    if (const SIZE size{side(width), side(height)}; size.cx && size.cy)
+        m_window.Resize(size);
+}
