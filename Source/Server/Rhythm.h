@@ -56,6 +56,10 @@ inline constexpr At showerOfGifts{.first = 15, .every = 100};
 // Emotion faces
 inline constexpr About emotionFace{7};
 
+// Activities
+inline constexpr At banner{.first = 20};
+inline constexpr int64_t congratulation = 5; // for each couple
+
 // The notice
 inline constexpr At newNotice{.first = 240, .every = 240};
 } // namespace Server::Rhythm

@@ -30,7 +30,6 @@ constexpr uint32_t emptyQueries[] = {
     Command::GetUserAdoreList,           // adore
     Command::CheckMakeFriendsPermission, // adore
     Command::GetRoomsByUsers,            // adore
-    Command::GetActEntranceConfig,       // activities
     Command::GetWealthRank,              // wealth list
     Command::GetTruthActInfo,            // truth game
     Command::GetQuestionsList,           // truth game

@@ -135,10 +135,13 @@ void WebServer::StartHttp()
         const QString path = QString::fromStdString(route.path).remove('*');
         const auto method =
             route.method == Web::Get ? QHttpServerRequest::Method::Get : QHttpServerRequest::Method::Post;
-        const auto answer = [path, answer = route.answer](const QHttpServerRequest& http)
+        const auto answer = [this, path, answer = route.answer](const QHttpServerRequest& http)
         {
             Web::Values cookies;
             ReadPairs(http.value("Cookie"), ';', cookies);
+            if (onRequest)
+                onRequest(http.url().toEncoded(QUrl::RemoveScheme | QUrl::RemoveAuthority).toStdString(),
+                          cookies);
             const Web::Reply reply = answer(Read(http, path), cookies);
             return QHttpServerResponse(QByteArray::fromStdString(reply.type),
                                        QByteArray::fromStdString(reply.body),

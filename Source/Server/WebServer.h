@@ -25,6 +25,9 @@ public:
     // The whole address of a path.
     std::string Url(std::string_view path = {}) const;
 
+    // Hears of each request that has a route: its path with the query, and its cookies.
+    std::function<void(const std::string& address, const Web::Values& cookies)> onRequest;
+
     using Answer = std::function<Web::Reply(const Web::Request&)>;
     using AnswerForUser = std::function<Web::Reply(const Web::Request&, User&)>;
     // Before the first request. A "*" at the end of the path stands for any rest.

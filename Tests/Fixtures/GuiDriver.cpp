@@ -176,6 +176,9 @@ ComPtr<IQVWin> GuiDriver::GetPopup() const
     return owned.empty() ? nullptr : owned.back();
 }
 
+std::vector<ComPtr<IQVWin>> GuiDriver::GetOwned() const { return QVWindow::Of(*m_window).owned; }
+size_t GuiDriver::CountWidgets() { return size_t(QApplication::topLevelWidgets().size()); }
+
 uint32_t GuiDriver::GetPixel(POINT pixels)
 {
     return QVWindow::Of(*m_window).Picture().pixel(pixels.x, pixels.y);

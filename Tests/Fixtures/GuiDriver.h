@@ -43,6 +43,10 @@ public:
     QVCursor GetCursor() const;
     // The window that was opened last over this one, a menu for instance; null when there is none.
     ComPtr<IQVWin> GetPopup() const;
+    // All windows that it owns, hidden ones too, in the order in which they came.
+    std::vector<ComPtr<IQVWin>> GetOwned() const;
+    // Of the whole process: windows on the screen, and the toolkit's side of fields and web pages.
+    static size_t CountWidgets();
     // 0xAARRGGBB
     uint32_t GetPixel(POINT pixels);
     SIZE GetPictureSize();

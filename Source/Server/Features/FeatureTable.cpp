@@ -1,4 +1,6 @@
 #include "Server/Feature.h"
+#include "Server/Features/Activity/ActivityFeature.h"
+#include "Server/Features/Activity/SignInFeature.h"
 #include "Server/Features/Administration/AdministrationFeature.h"
 #include "Server/Features/BigScreen/BigScreenFeature.h"
 #include "Server/Features/Chat/ChatFeature.h"
@@ -24,6 +26,8 @@ void Server::AddFeatures(RoomServer& server)
     server.Add<DateFeature>();
     server.Add<BigScreenFeature>();
     server.Add<EmotionFaceFeature>();
+    server.Add<ActivityFeature>();
+    server.Add<SignInFeature>();
     server.Add<NoticeFeature>();
     server.Add<FavouriteFeature>();
     server.Add<FeedbackFeature>();

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Server/Feature.h"
+
+namespace Server
+{
+// The daily sign-in. Seven days in a row pay more and more; after the seventh, or after a gap, a new row
+// begins.
+class SignInFeature final : public Feature
+{
+public:
+    static constexpr uint32_t rewards[] = {5, 5, 10, 10, 20, 20, 50}; // beans
+
+    explicit SignInFeature(RoomServer& server);
+
+    // False, and nothing is paid, for a second time on one day.
+    bool SignIn(const User& user);
+
+private:
+    struct Row
+    {
+        int64_t lastDay = 0;
+        uint32_t days = 0;
+    };
+
+    // As it stands today.
+    Row& RowOf(const User& user);
+    Web::Reply TellState(const Web::Request&, User& user);
+    Web::Reply TakeSignIn(const Web::Request& request, User& user);
+
+    std::map<uint64_t, Row> m_rows; // by uid
+};
+} // namespace Server

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <sstream>
+#include <unistd.h>
+#include <vector>
+
+// The processes that the web engine has started for this one, by their ids.
+namespace PageProcesses
+{
+// The first line of one of its files under /proc; empty for a process that has gone.
+inline std::string Read(const std::string& id, const char* file)
+{
+    std::string line;
+    std::getline(std::ifstream("/proc/" + id + "/" + file), line);
+    return line;
+}
+
+// A number of its state, counted as in proc(5): the 4th is its parent.
+inline uint64_t Figure(const std::string& id, int number)
+{
+    const std::string state = Read(id, "stat");
+    std::istringstream fields(state.substr(state.rfind(')') + 1));
+    std::string field;
+    for (int i = 3; i <= number; ++i)
+        fields >> field;
+    return strtoull(field.c_str(), nullptr, 10);
+}
+
+inline std::vector<std::string> All()
+{
+    std::multimap<std::string, std::string> children;
+    for (const auto& entry : std::filesystem::directory_iterator("/proc"))
+        if (const std::string id = entry.path().filename(); isdigit(id[0]))
+            children.emplace(std::to_string(Figure(id, 4)), id);
+    std::vector<std::string> family{std::to_string(getpid())};
+    for (size_t i = 0; i < family.size(); ++i)
+        for (auto [child, end] = children.equal_range(family[i]); child != end; ++child)
+            family.push_back(child->second);
+    return {family.begin() + 1, family.end()};
+}
+
+// Those that run a page; the others stay for the next one.
+inline size_t CountRenderers()
+{
+    size_t count = 0;
+    for (const std::string& id : All())
+        count += Read(id, "cmdline").find("--type=renderer") != std::string::npos;
+    return count;
+}
+} // namespace PageProcesses

@@ -1,0 +1,177 @@
+#include "Host/HostHall.h"
+#include "Server/Features/Activity/ActivityFeature.h"
+#include "Server/Features/Wallet/WalletFeature.h"
+#include "Tests/ZRMain_old/App/Plugin/ActivityLayer/ActivityTest.h"
+
+using namespace testing;
+
+namespace
+{
+// The server's own documents and pages.
+class ActivityTourTest : public ScaledActivityTest
+{
+protected:
+    void MoveAndSize()
+    {
+        const RECT now = hostWindow->GetRect();
+        hostWindow->SetPos(now.left + 14, now.top + 6);
+        hostWindow->SetSize(now.Width() + 20, now.Height() + 10);
+        Turn();
+    }
+    // In the room's middle.
+    RECT Centred(int32_t width, int32_t height)
+    {
+        const auto [across, down] = hostWindow->GetSize();
+        return {(across - width) / 2, (down - height) / 2, (across + width) / 2, (down + height) / 2};
+    }
+    RECT AtTheBottom(int32_t width, int32_t height)
+    {
+        const RECT room = hostWindow->GetRect();
+        const int32_t left = (room.left + room.right - width) / 2;
+        return {left, room.bottom - height, left + width, room.bottom};
+    }
+    // A page is painted a moment after it has its content.
+    void LeavePictureOf(PageDriver& page, std::string_view name)
+    {
+        page.Run("document.title = ''; let frames = 12; (function next() {"
+                 "    frames-- ? requestAnimationFrame(next) : document.title = 'painted' })()");
+        EXPECT_TRUE(page.Shows("title", "painted"));
+        LeavePicture(name);
+    }
+
+    Server::ActivityFeature& activities = roomServer.Get<Server::ActivityFeature>();
+};
+INSTANTIATE_TEST_SUITE_P(At, ActivityTourTest, bothDensities);
+} // namespace
+
+TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
+{
+    const HostHall hall(*hostWindow, roomServer, self, [](uint32_t) { ADD_FAILURE(); });
+    FillRoom();
+    EnterWithSignIn();
+    const std::string parameters = UserParameters();
+    MoveAndSize();
+
+    // The banner
+    activities.Announce(serverRoom, "Banner.json");
+    Turn();
+    PageDriver banner(Embeds().at(0));
+    EXPECT_EQ(AwaitRequest("/activity/banner?" + parameters), signedIn);
+    EXPECT_EQ(banner.GetText("#greeting"), "Self先生，欢迎你");
+    EXPECT_EQ(Embeds()[0]->GetRectInWindow().right, hostWindow->GetSize().cx - 16);
+
+    // The layer at the seats
+    banner.Click("#showLantern");
+    ASSERT_TRUE(Await([&] { return !Layers().empty(); }));
+    PageDriver lantern(Layers()[0]);
+    EXPECT_TRUE(lantern.Shows("#name", "Self"));
+    EXPECT_EQ(AwaitRequest("/web/Activity/Lantern.html?" + parameters), signedIn);
+    MoveAndSize();
+    const RECT seats = Find(u"VipSeats")->GetRectInWindow();
+    const RECT lanternPlace{seats.left, seats.top, seats.left + 56, seats.top + 84};
+    EXPECT_THAT(Places(), ElementsAre(lanternPlace));
+    LeavePictureOf(lantern, "Activity-banner");
+    banner.Click("#hideLantern");
+    EXPECT_TRUE(Await([&] { return Places().empty(); }));
+    banner.Click("#showLantern");
+    EXPECT_TRUE(Await([&] { return Places() == std::vector{lanternPlace}; }));
+    banner.Click("#removeLantern");
+    ASSERT_TRUE(Await([&] { return Layers().empty(); }));
+
+    // Three in a queue: a page, a movie, and a page with a time-out
+    banner.Click("#fireworks");
+    ASSERT_TRUE(Await([&] { return !Layers().empty(); }));
+    PageDriver fuse(Layers()[0]);
+    EXPECT_TRUE(fuse.Shows("#name", "Self"));
+    EXPECT_EQ(AwaitRequest("/web/Activity/Fuse.html?" + parameters), signedIn);
+    MoveAndSize();
+    EXPECT_THAT(Places(), ElementsAre(Centred(280, 180)));
+    LeavePictureOf(fuse, "Activity-queue-page");
+    fuse.Click("#light");
+    ASSERT_TRUE(Await([&] { return Places() == std::vector{Centred(420, 44)}; }));
+    PageDriver note(Layers().at(0));
+    EXPECT_TRUE(note.Shows("#text", "愿有情人终成眷属"));
+    LeavePictureOf(note, "Activity-queue-note");
+    Turn(3000);
+    EXPECT_THAT(Places(), IsEmpty());
+
+    // A window, and from there a modal one
+    banner.Click("#rules");
+    ASSERT_TRUE(Await([&] { return !Windows().empty(); }));
+    const auto festival = Windows()[0];
+    PageDriver festivalPage(festival);
+    EXPECT_EQ(AwaitRequest("/activity/qixi?" + parameters), signedIn);
+    EXPECT_EQ(festivalPage.GetText("#greeting"), "Self先生，七夕快乐");
+    EXPECT_EQ(festival->GetSize(), (SIZE{456, 400}));
+    LeavePictureOf(festivalPage, "Activity-window");
+    bool hasWished = false;
+    WhenModal(
+        [&]
+        {
+            const auto modal = Windows().at(1);
+            PageDriver wish(modal);
+            EXPECT_EQ(AwaitRequest("/activity/wish?" + parameters), signedIn);
+            wish.Click("label:nth-of-type(2)");
+            EXPECT_TRUE(IsShaded());
+            LeavePictureOf(wish, "Activity-modal");
+            wish.Click("#send");
+            hasWished = Await([&] { return modal->IsDestroyed(); });
+        });
+    festivalPage.Click("#wish");
+    ASSERT_TRUE(Await([&] { return hasWished; }));
+    EXPECT_FALSE(IsShaded());
+    EXPECT_TRUE(PageDriver(Layers().at(1)).Shows("#text", "愿心动的人也选择了我"));
+
+    // The sign-in
+    const uint32_t& balance = roomServer.Get<Server::WalletFeature>().Of(me).balance;
+    const uint32_t before = balance;
+    person.Click(u"SignTxt");
+    const auto signInWindow = Windows().at(1);
+    PageDriver days(signInWindow);
+    EXPECT_EQ(AwaitRequest("/activity/signin"), signedIn);
+    EXPECT_TRUE(days.Shows("#greeting", "Self，今天还没有签到"));
+    EXPECT_EQ(days.Run("document.querySelectorAll('#days > div').length"), "7");
+    days.Click("#sign");
+    EXPECT_TRUE(days.Shows("#balance", std::to_string(before + 5)));
+    EXPECT_EQ(balance, before + 5);
+    EXPECT_EQ(signInWindow->GetRect(), AtTheBottom(560, 272));
+    days.Click("#more");
+    MoveAndSize();
+    EXPECT_EQ(signInWindow->GetRect(), AtTheBottom(560, 336));
+    LeavePictureOf(days, "Activity-sign-in");
+
+    // The hall
+    PushWindows({Entry("stays", Page())});
+    ASSERT_THAT(Places(), SizeIs(1));
+    person.Click(u"TB_Hall");
+    EXPECT_TRUE(festival->IsDestroyed() && signInWindow->IsDestroyed() && !Find(u"TipsWindow"));
+    EXPECT_THAT(Windows(), SizeIs(1));
+    EXPECT_FALSE(IsSeen(window) || IsSeen(Layers().at(1)));
+    Windows()[0]->Close();
+    LeavePicture("Activity-hall");
+    person.Click(u"HallRoomEnter");
+    EXPECT_THAT(Places(), SizeIs(1));
+    EXPECT_EQ(room->GetRoomState(), ZRRoomState::In);
+}
+
+TEST_P(ActivityTourTest, OffersComeWithTheEntryAndLeadToTheRechargePage)
+{
+    activities.Configure(serverRoom, "Banner.json");
+    activities.Configure(serverRoom, "Offers.json");
+    FillRoom();
+    Enter();
+    ASSERT_THAT(Embeds(), SizeIs(2));
+    EXPECT_FALSE(IsSeen(Embeds()[1]));
+    EXPECT_TRUE(Await([&] { return IsSeen(Embeds()[1]); }));
+    activities.Announce(serverRoom, "Couple.json", {{"man", "1001"}, {"woman", "2000"}, {"time", "5000"}});
+    Turn();
+    PageDriver couple(Layers().at(1));
+    EXPECT_EQ(couple.GetText("#man"), "Self");
+    LeavePictureOf(couple, "Activity-offers");
+
+    PageDriver(Layers().at(0)).Click("#open");
+    ASSERT_TRUE(Await([&] { return !Windows().empty(); }));
+    PageDriver recharge(Windows()[0]);
+    EXPECT_THAT(recharge.GetText("#greeting"), StartsWith("Self先生"));
+    LeavePictureOf(recharge, "Activity-recharge");
+}
