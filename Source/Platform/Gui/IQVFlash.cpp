@@ -1,21 +1,29 @@
 #include "Platform/Gui/IQVFlash.h"
 
-#include "Platform/Core/Files.h"
 #include "Platform/Core/Text.h"
+#include "Platform/Gui/Private/Movie/Player.h"
 
 namespace
 {
 constexpr std::u16string_view endRequest = u"flashAnimateEnd";
-
-// Whoever waited for the end of one of these would start the next movie, for ever.
-bool RepeatsItself(std::u16string_view movie)
-{
-    const std::u16string_view path = movie.substr(0, movie.find(u'?'));
-    const std::u16string name = Util::Text::ToLower(path.substr(path.find_last_of(u"/\\:") + 1));
-    return name.empty() || name == u"empty.swf" || name.starts_with(u"boy_lv") ||
-           name.starts_with(u"girl_lv") || FS::IsDirectory(path);
 }
-} // namespace
+
+IQVFlash::IQVFlash() : m_player(std::make_unique<QVPlayer>(*this, [this] { SayEnd(); })) {}
+IQVFlash::~IQVFlash() = default;
+
+void IQVFlash::SetAlign(std::u16string_view align)
+{
+    const std::u16string name = Util::Text::ToUpper(align);
+    const auto has = [&](char16_t edge) { return name != u"CENTER" && name.find(edge) != name.npos; };
+    m_player->align = {has(u'L') ? 0 : has(u'R') ? 1 : 0.5, has(u'T') ? 0 : has(u'B') ? 1 : 0.5};
+    Redraw();
+}
+
+void IQVFlash::SetScaleMode(std::u16string_view mode)
+{
+    m_player->scales = !Util::Text::EqualsNoCase(mode, u"noscale");
+    Redraw();
+}
 
 void IQVFlash::Load(std::u16string_view movie)
 {
@@ -25,9 +33,11 @@ void IQVFlash::Load(std::u16string_view movie)
 
 void IQVFlash::Play()
 {
-    if (!RepeatsItself(m_movie))
-        m_end.SetTimeout(0);
+    if (!IsDestroyed())
+        m_player->Play(m_movie);
 }
+
+void IQVFlash::Stop() { m_player->Stop(); }
 
 void IQVFlash::SayEnd()
 {
@@ -48,6 +58,8 @@ bool IQVFlash::IsEndCall(const IKZData* call)
 {
     return call && call->GetText("request").find(endRequest) != std::u16string::npos;
 }
+
+void IQVFlash::Draw(QVPainter& painter) { m_player->Draw(painter); }
 
 void IQVFlash::OnDestroy()
 {

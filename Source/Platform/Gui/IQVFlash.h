@@ -1,27 +1,39 @@
 #pragma once
 
-#include "Platform/Core/Timer.h"
 #include "Platform/Gui/IQVElement.h"
 
-// Stands in for the player of flash movies. It shows nothing, but says at once that a movie has ended
-// (QVEvent::MovieCall with the request "flashAnimateEnd"), so that nobody waits for it.
+class QVPlayer;
+
+// Plays a movie (docs/movies.md) over what lies below, and takes no clicks. Each play of a movie that ends
+// says so once, from the loop: QVEvent::MovieCall with the request "flashAnimateEnd". So does that of a
+// hidden, broken or missing one, and nobody waits in vain. One that loops says nothing.
 struct IQVFlash : ComExtension<IQVFlash, IQVControl>
 {
     static constexpr GUID iid = "{15AA8793-980B-41E8-AA0F-ACE0D2A3C74E}"_guid;
 
-    IQVFlash() = default;
+    IQVFlash();
+    ~IQVFlash() override;
 
-    // A file or an address, also with "?name=value&…".
+    // "CENTER", or the edges at which the stage lies, out of L, T, R and B: "LT".
+    void SetAlign(std::u16string_view align);
+    // With "noscale" the stage has its own size. Otherwise it is as large as fits, and keeps its shape.
+    void SetScaleMode(std::u16string_view mode);
+
+    // A file in the download cache or the resources, or an address on the movie server; also with
+    // "?name=value&…". No text, a folder and "empty.swf" show nothing, and never end.
     void Load(std::u16string_view movie);
-    // The end comes from the loop, unless the movie repeats itself.
+    // From the start.
     void Play();
-    void Stop() { m_end.Erase(); }
+    // Nothing is shown or said any more.
+    void Stop();
+
     // "request" is the text of the event under way.
     std::u16string GetVariable(std::string_view name) const;
     // Whether the data of a QVEvent::MovieCall says that the movie has ended; movies make other calls too.
     static bool IsEndCall(const IKZData* call);
 
 protected:
+    void Draw(QVPainter& painter) override;
     void OnDestroy() override;
 
 private:
@@ -29,5 +41,5 @@ private:
 
     std::u16string m_movie;
     std::u16string m_request;
-    CKZTimerCallbackPtr m_end{[this](uint32_t) { SayEnd(); }};
+    const std::unique_ptr<QVPlayer> m_player;
 };

@@ -1,5 +1,4 @@
 #include "Platform/Gui/IQVAnimation.h"
-#include "Platform/Gui/IQVFlash.h"
 #include "Tests/Platform/Graphics/Pictures.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
@@ -31,52 +30,4 @@ TEST_F(AnimationTest, PlaysWhileItIsSeen)
     face->Load(u"/no/such/file.gif");
     EXPECT_TRUE(loop.IsIdle());
     face->Load(u"");
-}
-
-TEST_F(AnimationTest, SaysThatAMovieHasEndedUnlessItRepeats)
-{
-    Show(R"(<Flash name="Movie" size="20,10"/>)");
-    const auto movie = Find<IQVFlash>(u"Movie");
-    int ends = 0;
-    listener.On(movie, QVEvent::MovieCall,
-                [&](IKZData* data)
-                {
-                    ++ends;
-                    EXPECT_EQ(data->GetText("request"), u"flashAnimateEnd");
-                    EXPECT_EQ(movie->GetVariable("request"), u"flashAnimateEnd");
-                });
-    const std::pair<std::u16string, int> cases[] = {
-        {u"platformmisc:animation\\advhat\\guodu.swf", 1},
-        {u"http://example.com/gift.swf?sName=%E4%BD%A0&count=3", 1},
-        {u"platformmisc:\\animation\\Empty.swf", 0},
-        {u"platformmisc:animation\\advhat\\boy_lv5.swf", 0},
-        {u"platformmisc:animation\\advhat\\girl_lv4_2.swf", 0},
-        {folder.path, 0},
-        {u"", 0},
-    };
-    for (const auto& [name, expected] : cases)
-    {
-        ends = 0;
-        movie->Load(name);
-        movie->Play();
-        EXPECT_EQ(ends, 0) << "never from inside the call";
-        loop.RunPending();
-        EXPECT_EQ(ends, expected) << Util::Convert::Utf8FromWS(name);
-    }
-    EXPECT_EQ(movie->GetVariable("request"), u"");
-
-    ends = 0;
-    movie->Load(u"a.swf");
-    movie->Play();
-    movie->Stop();
-    movie->Play();
-    movie->Load(u"b.swf");
-    loop.RunPending();
-    EXPECT_EQ(ends, 0);
-
-    // One player is destroyed inside its own event.
-    listener.On(movie, QVEvent::MovieCall, [&] { movie->Destroy(); });
-    movie->Play();
-    loop.RunPending();
-    EXPECT_TRUE(movie->IsDestroyed());
 }

@@ -1,5 +1,6 @@
 #include "VUdod/Base/Util/CachedHttpDownload.h"
 
+#include "Platform/Core/DownloadCache.h"
 #include "Platform/Core/Encode.h"
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Log.h"
@@ -34,7 +35,7 @@ std::u16string CachedHttpDownload::GetCachePath(std::u16string_view url)
 {
     const std::u16string hash = Util::Encode::MD5(url);
     const std::u16string relative = hash.substr(0, 3) + u"\\" + hash.substr(3, 3) + u"\\" + hash.substr(6);
-    return FS::CombineQNC(std::u16string(FSAlias::GlobalSysTemp) + u"DownloadCache", relative);
+    return FS::CombineQNC(downloadCacheFolder, relative);
 }
 
 void CachedHttpDownload::OnDownloadComplete(uint32_t code)

@@ -8,8 +8,16 @@
 
 namespace
 {
-constexpr std::u16string_view frameNames[] = {u"GiftAnmFrame", u"HandAnmFrame", u"PeeragesEntranceAnmFrame",
-                                              u"PeeragesUpgradeAnmFrame"};
+// By type.
+constexpr struct
+{
+    std::u16string_view frame;
+    std::u16string_view align;
+    std::u16string_view scaleMode = {};
+} stagePlans[] = {{u"GiftAnmFrame", u"CENTER"},
+                  {u"HandAnmFrame", u"CENTER"},
+                  {u"PeeragesEntranceAnmFrame", u"LT", u"noscale"},
+                  {u"PeeragesUpgradeAnmFrame", u"CENTER", u"noscale"}};
 } // namespace
 
 ZRFullScreenAnimations::ZRFullScreenAnimations(IQVWin& window) : m_window(window)
@@ -95,11 +103,13 @@ const ZRFullScreenAnimations::Stage* ZRFullScreenAnimations::GetStage(ZRFullScre
         return nullptr;
     Stage& stage = m_stages[index];
     if (!stage.frame)
-        stage.frame = m_window.FindByName<IQVFrame>(frameNames[index]);
+        stage.frame = m_window.FindByName<IQVFrame>(stagePlans[index].frame);
     if (!stage.frame || stage.player)
         return stage.frame ? &stage : nullptr;
     stage.player = Make<IQVFlash>();
     stage.player->Create(stage.frame);
+    stage.player->SetAlign(stagePlans[index].align);
+    stage.player->SetScaleMode(stagePlans[index].scaleMode);
     stage.player->SetFillParent(true);
     m_listener.On(stage.player, QVEvent::MovieCall,
                   [this](IKZData* call)

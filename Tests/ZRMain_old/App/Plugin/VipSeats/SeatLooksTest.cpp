@@ -25,6 +25,7 @@ TEST_F(SeatLooksTest, TheLatestLevelShowsAndGoesWithItsGuest)
         }
         std::vector<std::string> calls;
     };
+    constexpr uint64_t transition = 1100;
     const auto rankings = Make<Rankings>();
     host.platform->AddService(IZRCharmWealthRankingMgr::iid, rankings);
     Seat(2001, "Adam", 1);
@@ -47,7 +48,7 @@ TEST_F(SeatLooksTest, TheLatestLevelShowsAndGoesWithItsGuest)
     EXPECT_TRUE(level->IsHidden()) << "without a level, nothing plays on";
     control->SetLevel(305);
     control->SetLevel(1108);
-    Turn();
+    Turn(transition);
     EXPECT_FALSE(badge->IsHidden());
     EXPECT_FALSE(level->IsHidden());
     EXPECT_EQ(level->GetText(), u"L11-8");
@@ -55,13 +56,14 @@ TEST_F(SeatLooksTest, TheLatestLevelShowsAndGoesWithItsGuest)
 
     rankings->calls.clear();
     serverRoom.SetLevel(2001, 412);
-    Turn();
+    Turn(transition);
     EXPECT_EQ(level->GetText(), u"L4-12");
     const auto hat = badge->FindByName(u"hat");
     const RECT place = hat->GetRectInWindow();
     const auto seen = [&] {
         return person.GetPixel({(place.left + place.right) / 2, (place.top + place.bottom) / 2});
     };
+    player->SetHidden(true);
     const uint32_t withHat = seen();
     hat->SetHidden(true);
     EXPECT_NE(seen(), withHat) << "a hat without a picture";
@@ -132,7 +134,9 @@ TEST_F(SeatLooksTest, AWingIsPlayedFromTheOwnServerAlone)
     }
     user->SetHostWing({u"https://rooms.example/w.swf"}, 60);
     Turn();
-    EXPECT_THAT(wings, ElementsAre(true, false)) << "a short movie";
+    EXPECT_THAT(wings, ElementsAre(true));
+    Turn(10'000);
+    EXPECT_THAT(wings, ElementsAre(true, false)) << "a movie that does not come";
 }
 
 TEST_F(SeatLooksTest, TellsTheLoveDayRankThatCounts)

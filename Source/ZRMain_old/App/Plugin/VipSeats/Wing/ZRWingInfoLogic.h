@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "Platform/Core/Timer.h"
 #include "Platform/Gui/IQVFlash.h"
 #include "Platform/Gui/Listener.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRSeat.h"

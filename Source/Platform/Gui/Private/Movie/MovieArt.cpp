@@ -1,0 +1,102 @@
+#include "Platform/Gui/Private/Movie/MovieArt.h"
+
+#include "Platform/Core/Log.h"
+#include "Platform/Graphics/Private/Picture.h"
+#include "Platform/Gui/Private/Look.h"
+#include "Platform/Gui/Private/Movie/MovieSource.h"
+#include "Platform/Gui/Private/Values.h"
+
+#include <QPainter>
+#include <QRegularExpression>
+
+namespace
+{
+// "heart" is one of the movies' own, "Gift/qiche" any other of the program. No name leads out of them.
+std::shared_ptr<const Picture> LoadNamed(const QString& name)
+{
+    static const QRegularExpression plain(R"(\A\w+(/\w+)*\z)");
+    const QString folder = name.contains('/') ? "platformres:" : "platformres:Movies/";
+    const auto picture =
+        plain.match(name).hasMatch() ? Picture::Load((folder + name + ".png").toStdU16String()) : nullptr;
+    if (!picture)
+        Util::Log::Write(Util::Log::Failure, u"QVFlash", u"there is no picture \"%s\"",
+                         name.simplified().toStdU16String());
+    return picture;
+}
+
+QImage Blank(QSize pixels)
+{
+    QImage image(pixels, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
+    return image;
+}
+
+QImage DrawPicture(const QVMovieArt& art, QSize pixels)
+{
+    const auto picture = LoadNamed(art.picture);
+    QImage image = picture ? picture->At(pixels) : QImage();
+    if (art.colour && !image.isNull())
+    {
+        QPainter painter(&image);
+        painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
+        painter.fillRect(image.rect(), QColor::fromRgba(*art.colour));
+    }
+    return image;
+}
+
+QImage DrawHead(const QVMovieArt& art, QSize pixels)
+{
+    auto head = Picture::Load(FindCachedOrShipped(art.file).toStdU16String());
+    if (!head && !art.picture.isEmpty())
+        head = LoadNamed(art.picture);
+    if (!head)
+        return {};
+    QImage image = Blank(pixels);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(head->At(pixels));
+    painter.drawEllipse(image.rect());
+    return image;
+}
+
+// A long text gets smaller letters, down to this share, before it is cut.
+QFont FontFor(const QString& text, QSize pixels)
+{
+    constexpr double smallest = 0.7;
+    const double height = pixels.height() * 2.0 / 3;
+    QVLook look;
+    look.font = QVFont::Named(u"Movie");
+    QFont font = look.Font();
+    font.setPixelSize(std::max(1, int(height)));
+    // Widths do not shrink quite as the letters do.
+    const double fitting = 0.96 * pixels.width() / std::max(1, QFontMetrics(font).horizontalAdvance(text));
+    font.setPixelSize(std::max(1, int(height * std::clamp(fitting, smallest, 1.0))));
+    return font;
+}
+
+QImage DrawText(const QVMovieArt& art, QSize pixels)
+{
+    QImage image = Blank(pixels);
+    QPainter painter(&image);
+    painter.setFont(FontFor(art.text, pixels));
+    const QString line = painter.fontMetrics().elidedText(art.text, Qt::ElideRight, pixels.width());
+    const auto write = [&](int down, std::optional<uint32_t> colour)
+    {
+        painter.setPen(QColor::fromRgba(colour.value_or(0)));
+        painter.drawText(image.rect().translated(0, down), Qt::AlignCenter, line);
+    };
+    // With a shadow, since anything may lie below.
+    write(1 + pixels.height() / 40, QVValues::Colour(u"shade"));
+    write(0, art.colour ? art.colour : QVValues::Colour(u"text"));
+    return image;
+}
+} // namespace
+
+QImage QVMovieArt::Draw(double density) const
+{
+    const QSize pixels = size * density;
+    if (pixels.isEmpty())
+        return {};
+    return (kind == Head ? DrawHead : kind == Text ? DrawText : DrawPicture)(*this, pixels);
+}
