@@ -59,6 +59,8 @@ inline constexpr About emotionFace{7};
 // Activities
 inline constexpr At banner{.first = 20};
 inline constexpr int64_t congratulation = 5; // for each couple
+// Movies
+inline constexpr At darling{.first = 6, .every = 60}; // unless a hat moves already
 
 // The notice
 inline constexpr At newNotice{.first = 240, .every = 240};

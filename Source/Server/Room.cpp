@@ -65,7 +65,6 @@ Server::Room::Room(const Plan& plan, Listener& listener) : m_plan(plan), m_liste
                            : isForWomen ? SEAT_TYPE_FEMALE_VIP
                                         : SEAT_TYPE_MALE_VIP);
         seat.set_seat_no(seatNo);
-        seat.set_swf_id(SWF_ID_A);
         Clear(seat);
     }
 }

@@ -86,7 +86,7 @@ public:
     void SetVoice(uint64_t uid, bool on);
     void SetLover(uint64_t uid, uint64_t lover);
     void SetLevel(uint64_t uid, uint32_t level);
-    // Which animation a couple with this guest gets.
+    // With SWF_ID_B, a couple of this guest gets a movie.
     void SetSwfId(uint64_t uid, mavu::love::SWF_ID id);
     using Givers = google::protobuf::RepeatedPtrField<mavu::love::ContributionInfo>;
     void SetGivers(mavu::love::SEAT_TYPE row, Givers givers);

@@ -10,6 +10,7 @@
 #include "Server/Features/Favourite/FavouriteFeature.h"
 #include "Server/Features/Feedback/FeedbackFeature.h"
 #include "Server/Features/Gift/GiftFeature.h"
+#include "Server/Features/Movie/MovieFeature.h"
 #include "Server/Features/Notice/NoticeFeature.h"
 #include "Server/Features/Profile/ProfileFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
@@ -28,6 +29,7 @@ void Server::AddFeatures(RoomServer& server)
     server.Add<EmotionFaceFeature>();
     server.Add<ActivityFeature>();
     server.Add<SignInFeature>();
+    server.Add<MovieFeature>();
     server.Add<NoticeFeature>();
     server.Add<FavouriteFeature>();
     server.Add<FeedbackFeature>();

@@ -1,5 +1,6 @@
 #include "Server/Features/Profile/ProfileFeature.h"
 
+#include "Server/Features/Movie/MovieFeature.h"
 #include "Server/Features/Profile/Portrait.h"
 #include "VUdod_old/Protocol/ZrLoveUserInfo.pb.h"
 #include "VUdod_old/Protocol/user.pb.h"
@@ -161,7 +162,8 @@ ProfileFeature::ProfileFeature(RoomServer& server) : Feature(server)
 
 uint32_t ProfileFeature::GetProperties(Caller&, const GetPropertyReq&, GetPropertyRsp& reply)
 {
-    reply = properties;
+    m_server.Get<MovieFeature>().ListWings(*reply.mutable_property_list());
+    reply.MergeFrom(properties);
     return ErrorCode::Success;
 }
 

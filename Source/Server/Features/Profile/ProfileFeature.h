@@ -12,7 +12,7 @@ class ProfileFeature final : public Feature
 public:
     explicit ProfileFeature(RoomServer& server);
 
-    // The badges and wings that exist.
+    // The badges that exist.
     mavu::love::GetPropertyRsp properties;
 
     void PreparePerson(Crowd& crowd, User& user) override;

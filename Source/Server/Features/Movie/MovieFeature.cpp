@@ -1,0 +1,89 @@
+#include "Server/Features/Movie/MovieFeature.h"
+
+#include "Server/Features/Date/DateFeature.h"
+
+#include <QJsonObject>
+
+#include <algorithm>
+
+using namespace mavu::love;
+
+namespace Server
+{
+namespace
+{
+constexpr struct
+{
+    const char* key;
+    const char* path;
+    int width;
+    int height;
+} wings[] = {{"vip_wing", "/movies/Wing", 129, 104}, {"host_wing", "/movies/HostWing", 200, 120}};
+
+// One in so many people.
+constexpr uint64_t winged = 4;
+constexpr uint64_t romantic = 7;
+
+void Add(PropertyList& list, const char* key, const QJsonObject& content)
+{
+    PropertyItem& item = *list.add_items();
+    item.set_key_name(key);
+    item.set_content(Web::Json(content).body);
+}
+
+Web::Reply ShowMovie(const Web::Request& request)
+{
+    return Web::Page("Movies/" + request.rest + ".xml", request.values);
+}
+} // namespace
+
+MovieFeature::MovieFeature(RoomServer& server) : Feature(server) { Serve(Web::Get, "/movies/*", ShowMovie); }
+
+void MovieFeature::ListWings(PropertyList& list) const
+{
+    for (const auto& [key, path, width, height] : wings)
+        Add(list, key,
+            {{"flash_url", m_server.web.Url(path).c_str()},
+             {"flash_width", width},
+             {"flash_height", height}});
+}
+
+void MovieFeature::GiveWings(User& user)
+{
+    PropertyList& worn = *user.properties.mutable_property_list();
+    worn.Clear();
+    for (const auto& wing : wings)
+        Add(worn, wing.key, {{"survival_time", 24 * 3600}});
+    if (user.room)
+        user.room->TouchMember(user.Uid());
+}
+
+void MovieFeature::PreparePerson(Crowd& crowd, User& user)
+{
+    if (&user == &crowd.Host() || user.Uid() % winged == 0)
+        GiveWings(user);
+}
+
+void MovieFeature::Play(Crowd& crowd)
+{
+    for (const User* guest : crowd.Guests())
+        if (guest->Uid() % romantic == 0)
+            crowd.room.SetSwfId(guest->Uid(), SWF_ID_B);
+    if (crowd.Happens(Rhythm::darling))
+        FindDarling(crowd);
+}
+
+// Small gifts alone would take all evening to make a hat move, so one guest is given wings and a start.
+void MovieFeature::FindDarling(Crowd& crowd)
+{
+    constexpr uint32_t firstMovingHat = 400;
+    constexpr uint64_t starts[] = {4800, 3000, 7500, 3700, 9200};
+    const auto guests = crowd.Guests();
+    if (guests.empty() || std::ranges::any_of(crowd.room.Dating().vip_users(), [](const VipUser& seat)
+                                              { return seat.dating_level_new() >= firstMovingHat; }))
+        return;
+    User& darling = *guests[++m_darlings % guests.size()];
+    GiveWings(darling);
+    m_server.Get<DateFeature>().RaiseLevel(crowd.room, darling.Uid(), starts[m_darlings % std::size(starts)]);
+}
+} // namespace Server

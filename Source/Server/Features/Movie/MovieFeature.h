@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Server/Feature.h"
+
+namespace Server
+{
+// The movies of gifts, wings and layers, and simulated guests who bring some on.
+//
+// "/movies/Shower?gift=taohua" is Resources/Web/Movies/Shower.xml, with the values of the query filled in.
+class MovieFeature final : public Feature
+{
+public:
+    explicit MovieFeature(RoomServer& server);
+
+    // What the wings look like, on a guest's seat and on the host's.
+    void ListWings(mavu::love::PropertyList& list) const;
+    // For a day, on either seat.
+    static void GiveWings(User& user);
+
+    void PreparePerson(Crowd& crowd, User& user) override;
+    void Play(Crowd& crowd) override;
+
+private:
+    void FindDarling(Crowd& crowd);
+
+    size_t m_darlings = 0;
+};
+} // namespace Server
