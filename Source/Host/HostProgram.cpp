@@ -1,6 +1,7 @@
 #include "Host/HostProgram.h"
 
 #include "Host/EndSignals.h"
+#include "Host/FollowLink.h"
 #include "Host/Services/HostShell.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
@@ -69,7 +70,9 @@ public:
     void OpenRoom(uint32_t roomId, int32_t channelId, int32_t fromId) override
     {
         HostShell::OpenRoom(roomId, channelId, fromId);
-        if (const Server::Room* const room = m_program.m_server.FindRoom(roomId))
+        // Who is there already stays, with seat and place in the queue.
+        const Server::Room* const room = m_program.m_server.FindRoom(roomId);
+        if (room && !room->Has(m_program.m_client.settings.uid))
             Post([this, showNo = room->ShowNo()] { m_program.Open(showNo); });
     }
     void PostQuitEvent(bool flag) override
@@ -118,6 +121,7 @@ void HostProgram::StartServer()
     }
     const HostSettings& settings = m_client.settings;
     m_server.Register(settings.uid, settings.Credentials());
+    LinkFollows(m_server, m_client);
     m_demo.emplace(m_server, settings.uid, settings.gender == mavu::love::GENDER_FEMALE);
 }
 

@@ -61,26 +61,6 @@ std::string InventName(bool isWoman, std::mt19937& dice)
     return std::string(Server::Pick(dice, latinFirstNames[isWoman])) + " " +
            std::string(Server::Pick(dice, latinLastNames));
 }
-
-User_Privilege_Data InventPeerage(std::mt19937& dice)
-{
-    constexpr std::string_view names[] = {"骑士", "男爵", "子爵", "伯爵", "侯爵", "公爵", "国王"};
-    constexpr uint32_t month = 30 * 24 * 3600;
-    const uint32_t now = uint32_t(Clock::UnixMilliseconds() / 1000);
-    const size_t level = Server::Roll(dice, std::size(names));
-
-    User_Privilege_Data data;
-    Privilege_Time_Data& peerage = *data.mutable_user_privilege();
-    peerage.set_privilege_type(2);
-    peerage.set_privilege_effective(1);
-    peerage.set_privilege_level(uint32_t(level + 1));
-    peerage.set_privilege_time_effective(now - month / 2);
-    peerage.set_fail_time(now + month / 2);
-    peerage.mutable_extended_info()->set_contribution(uint32_t(1000 << level));
-    peerage.mutable_extended_info()->set_month_con(uint32_t(300 << level));
-    peerage.set_privilege_name(std::string(names[level]));
-    return data;
-}
 } // namespace
 
 void Server::Invent(User& user, GENDER gender, std::mt19937& dice)
@@ -115,7 +95,5 @@ void Server::Invent(User& user, GENDER gender, std::mt19937& dice)
     profile.set_love_amount(uint32_t(Roll(dice, 300)));
     profile.set_popularity(profile.love_amount() + uint32_t(Roll(dice, 2000)));
     profile.set_gift_amount(uint32_t(Roll(dice, 500)));
-    if (Roll(dice, 12) == 0)
-        *profile.mutable_user_privilege() = InventPeerage(dice);
     user.Touch();
 }

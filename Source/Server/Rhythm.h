@@ -26,6 +26,9 @@ inline constexpr About departure{8};
 
 // Profiles
 inline constexpr About like{10};
+inline constexpr int64_t likeBack = 4;
+inline constexpr At peerArrival{.first = 35, .every = 300};
+inline constexpr At peerRise{.first = 170, .every = 600};
 
 // Chat
 inline constexpr About smallTalk{10};
@@ -59,6 +62,7 @@ inline constexpr About emotionFace{7};
 // Activities
 inline constexpr At banner{.first = 20};
 inline constexpr int64_t congratulation = 5; // for each couple
+
 // Movies
 inline constexpr At darling{.first = 6, .every = 60}; // unless a hat moves already
 

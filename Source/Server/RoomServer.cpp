@@ -24,18 +24,15 @@ enum Timer : uint32_t
 // Questions about what this server does not offer: "nothing there" is the answer. Everything else that it
 // does not know is refused, so that nothing looks done.
 constexpr uint32_t emptyQueries[] = {
-    Command::GetUinSkey,                 // gifts
-    Command::GetUserLabel,               // gifts
-    Command::GetActInfo,                 // gifts
-    Command::GetUserAdoreList,           // adore
-    Command::CheckMakeFriendsPermission, // adore
-    Command::GetRoomsByUsers,            // adore
-    Command::GetWealthRank,              // wealth list
-    Command::GetTruthActInfo,            // truth game
-    Command::GetQuestionsList,           // truth game
-    Command::GetRoomUserScoreList,       // rankings
-    Command::GetPkState,                 // contest
-    Command::GetUserDrawlotteryConfig,   // lottery
+    Command::GetUinSkey,               // gifts
+    Command::GetUserLabel,             // gifts
+    Command::GetActInfo,               // gifts
+    Command::GetWealthRank,            // wealth list
+    Command::GetTruthActInfo,          // truth game
+    Command::GetQuestionsList,         // truth game
+    Command::GetRoomUserScoreList,     // rankings
+    Command::GetPkState,               // contest
+    Command::GetUserDrawlotteryConfig, // lottery
 };
 
 std::u16string_view RefusalText(uint32_t code)

@@ -1,5 +1,6 @@
 #include "Tests/Fixtures/FeatureTest.h"
 
+#include "Host/FollowLink.h"
 #include "Platform/Core/HttpDownload.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Graphics/ScreenDpi.h"
@@ -35,6 +36,7 @@ FeatureTest::FeatureTest(FeatureSetup setup)
       session(Util::Core::CreateObject<IZRSession>(ZRSession::clsid))
 {
     server.behind = &roomServer;
+    LinkFollows(roomServer, host);
     EXPECT_TRUE(roomServer.web.Listen());
     KZSetString(u"URL_Server", u"platform", Util::Convert::WSFromUtf8(roomServer.web.Url()));
     plugins = std::move(setup.plugins);

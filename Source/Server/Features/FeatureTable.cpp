@@ -2,6 +2,7 @@
 #include "Server/Features/Activity/ActivityFeature.h"
 #include "Server/Features/Activity/SignInFeature.h"
 #include "Server/Features/Administration/AdministrationFeature.h"
+#include "Server/Features/Adore/AdoreFeature.h"
 #include "Server/Features/BigScreen/BigScreenFeature.h"
 #include "Server/Features/Chat/ChatFeature.h"
 #include "Server/Features/Date/DateFeature.h"
@@ -10,8 +11,10 @@
 #include "Server/Features/Favourite/FavouriteFeature.h"
 #include "Server/Features/Feedback/FeedbackFeature.h"
 #include "Server/Features/Gift/GiftFeature.h"
+#include "Server/Features/LiveApp/LiveAppFeature.h"
 #include "Server/Features/Movie/MovieFeature.h"
 #include "Server/Features/Notice/NoticeFeature.h"
+#include "Server/Features/Peerage/PeerageFeature.h"
 #include "Server/Features/Profile/ProfileFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
 
@@ -30,6 +33,9 @@ void Server::AddFeatures(RoomServer& server)
     server.Add<ActivityFeature>();
     server.Add<SignInFeature>();
     server.Add<MovieFeature>();
+    server.Add<PeerageFeature>();
+    server.Add<LiveAppFeature>();
+    server.Add<AdoreFeature>();
     server.Add<NoticeFeature>();
     server.Add<FavouriteFeature>();
     server.Add<FeedbackFeature>();

@@ -2,7 +2,6 @@
 
 #include "Server/Features/Movie/MovieFeature.h"
 #include "Server/Features/Profile/Portrait.h"
-#include "VUdod_old/Protocol/ZrLoveUserInfo.pb.h"
 #include "VUdod_old/Protocol/user.pb.h"
 
 #include <QJsonObject>
@@ -133,14 +132,6 @@ uint32_t GetUserProperties(Caller& caller, const BatchGetUserPropertyReq& reques
             *reply.add_user_property_list() = user->properties;
     return ErrorCode::Success;
 }
-
-// Nobody has moved to the live app.
-uint32_t GetLiveAppUsers(Caller&, const corvane::im::bj::BatchGetUserFlickInfoReq&,
-                         corvane::im::bj::BatchGetUserFlickInfoRsp& reply)
-{
-    reply.set_result(0);
-    return ErrorCode::Success;
-}
 } // namespace
 
 ProfileFeature::ProfileFeature(RoomServer& server) : Feature(server)
@@ -152,7 +143,6 @@ ProfileFeature::ProfileFeature(RoomServer& server) : Feature(server)
     Answer(Command::GetUin, GetAccount);
     Answer(Command::GetProperty, &ProfileFeature::GetProperties);
     Answer(Command::BatchGetUserProperty, GetUserProperties);
-    Answer(Command::BatchGetUserFlickInfo, GetLiveAppUsers);
 
     Serve(Web::Get, "/head/*", &ProfileFeature::Show<DrawPortrait>);
     Serve(Web::Get, "/picture/*", &ProfileFeature::Show<DrawPhoto>);

@@ -10,10 +10,31 @@ enum class ZRAdoreType : uint32_t
     Paid = 2
 };
 
-// What the signed-in user may do about another one now.
+enum class ZRAdoreNeedType : uint32_t
+{
+    None = 0,
+    AdoredByMe = 1,
+    AdoringMe = 2
+};
+
+// Somebody on one of the two lists.
+struct ZRAdoreInfo
+{
+    uint64_t uid = 0;
+    std::u16string nickName;
+    uint32_t gender = 0;
+    std::u16string headUrl;
+    bool isSubscribed = false; // the signed-in user follows this one
+    std::u16string roomName;   // empty: in no room
+    uint32_t rankIndex = 0;    // in the whole list
+};
+
+// What the signed-in user may do about another one now, and how much they adore each other.
 struct ZRMakeFriendsPermissionInfo
 {
     uint64_t uid = 0;
+    uint64_t myAdoreValue = 0;
+    uint64_t peerAdoreValue = 0;
     bool canLike = false;
     bool canSuperLike = false;
     bool canMakeFriends = false;
@@ -23,7 +44,9 @@ struct IZRAdoreMgrEvt final : EventSet<IZRAdoreMgrEvt>
 {
     static constexpr GUID iid = "{4FEF2365-FEF4-4AE8-8780-4480A2659F92}"_guid;
 
-    // source, type, to whom, error code (0: success)
+    // source, page, error code (0: success). Of several requests, only the last is answered.
+    Event<IZRAdoreMgr*, uint32_t, uint32_t> OnAdoreList;
+    // source, type, to whom, error code; once for each like
     Event<IZRAdoreMgr*, ZRAdoreType, uint64_t, uint32_t> OnSendAdoreResult;
     // Comes only with an answer.
     Event<IZRAdoreMgr*, const ZRMakeFriendsPermissionInfo&> OnCheckMakeFriendsPermissionResult;
@@ -35,6 +58,21 @@ struct IZRAdoreMgr : IUnknown
     using Base = IUnknown;
     static constexpr GUID iid = "{0FB536A4-A481-4F55-A7AE-187E32367F39}"_guid;
     static constexpr GUID clsid = "{3982CC2B-B1E7-4BE6-8220-5D838CD490FA}"_guid;
+
+    // --- One of the lists, in pages of five that count from 0
+
+    virtual void SetNeedType(ZRAdoreNeedType type) = 0;
+    virtual ZRAdoreNeedType GetNeedType() = 0;
+    // The first page while there is none. E_FAIL beyond either end.
+    virtual HRESULT FetchNextPage() = 0;
+    virtual HRESULT FetchPreviousPage() = 0;
+    virtual void Refresh() = 0;
+    // Of the last good answer.
+    virtual const std::vector<ZRAdoreInfo>& GetAdoreList() = 0;
+    virtual uint32_t GetPageCount() = 0;
+    virtual uint32_t GetCurPageNo() = 0;
+
+    // --- One person
 
     virtual void AddAdore(ZRAdoreType type, uint64_t uid) = 0;
     virtual void CheckMakeFriendsPermission(uint64_t uid) = 0;

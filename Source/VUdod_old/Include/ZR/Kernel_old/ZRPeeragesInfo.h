@@ -13,6 +13,11 @@ struct ZRPeeragesInfo
 {
     // Takes over the peerage in a user's privileges. False, and nothing changes, when there is none.
     bool LoadFrom(const mavu::love::User_Privilege_Data& privileges);
+    // The badge, lit or dim; empty when there is nothing to show.
+    std::u16string GetIconPath() const;
+    // What must be spent in 30 days to hold the level.
+    uint32_t GetNeedCount() const;
+    bool operator==(const ZRPeeragesInfo&) const = default;
 
     uint32_t effective = 0;
     uint32_t level = 0;         // 1 to 7

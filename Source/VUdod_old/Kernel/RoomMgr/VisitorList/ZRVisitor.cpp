@@ -19,7 +19,11 @@ bool ZRVisitor::Update(const mavu::love::MemberInfo& record)
         for (const auto& badge : record.user_property_list().badge_list().infos())
             m_badges.push_back(Make<ZRBadgeSimpleInfo>(badge));
     }
-    return m_peerage.LoadFrom(record.user_privilege());
+    ZRPeeragesInfo peerage;
+    if (!peerage.LoadFrom(record.user_privilege()))
+        return false;
+    m_peerage = std::move(peerage);
+    return true;
 }
 
 std::u16string ZRVisitor::GetNick() { return Util::Convert::WSFromUtf8(m_nick); }

@@ -6,7 +6,7 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRAdoreMgr.h"
 
 // The buttons "freeAdoreBtn" and "payAdoreBtn" of a control: with them the signed-in user likes the one whom
-// the control shows. They are hidden where likes are not offered.
+// the control shows. They are hidden for the own user.
 class ZRAdoreButtonsLogic
 {
 public:

@@ -1,12 +1,10 @@
 #include "ZRMain_old/App/Plugin/VipSeats/ZRUserBriefCtrl.h"
 
 #include "VUdod/Base/Util/Kernel.h"
-#include "VUdod/Base/Util/Report.h"
-#include "ZRMain_old/App/Include/IZRMigrateToFlickPlugin.h"
 #include "ZRMain_old/App/Include/ZRPayment.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
-ZRUserBriefCtrl::ZRUserBriefCtrl() : m_users(Util::Core::GetService<IZRUserMgr>())
+ZRUserBriefCtrl::ZRUserBriefCtrl()
 {
     m_seatEvents->OnUserChange = [this](IZRSeat*, IZRUser*) { ShowUser(); };
     m_seatEvents->OnDatingLevelChange = [this](IZRSeat*, uint32_t level, const ZRHatContribInfos& givers)
@@ -16,7 +14,6 @@ ZRUserBriefCtrl::ZRUserBriefCtrl() : m_users(Util::Core::GetService<IZRUserMgr>(
         if (!MayShow())
             SetHidden(true);
     };
-    m_userMgrEvents->OnFlickAppUserInfo = [this](const FlickAppUserInfo&) { ShowGuide(); };
 }
 
 HRESULT ZRUserBriefCtrl::Create(IQVElement* parent, IKZData*)
@@ -29,14 +26,13 @@ HRESULT ZRUserBriefCtrl::Create(IQVElement* parent, IKZData*)
     m_sendMessage.SetPlugin(plugin);
     m_menu.SetPlugin(plugin);
     m_adoreButtons.Init(this);
+    m_liveApp.Init(this, plugin);
 
     if (const auto head = Find(u"head"))
     {
-        On(head, QVEvent::LeftClick, [this] { OpenProfile(); });
+        On(head, QVEvent::LeftClick, [this] { m_liveApp.OpenProfileCard(); });
         OnMessageOf(head, QVMsg::RightClick, [this](QVMessage& message) { OpenMenu(message.point); });
     }
-    if (const auto guide = Find(u"LiveOnFlickBtn"))
-        On(guide, QVEvent::Click, [this] { OpenGuide(); });
     for (size_t i = 0; i < m_givers.size(); ++i)
     {
         Giver& giver = m_givers[i];
@@ -47,7 +43,6 @@ HRESULT ZRUserBriefCtrl::Create(IQVElement* parent, IKZData*)
         On(giver.picture, QVEvent::Click,
            [this, &giver] { ZRAppUtil::ShowProfileCard(m_plugin.Lock(), giver.uid); });
     }
-    m_userMgrEvents.SetEvtSrc(m_users);
     return S_OK;
 }
 
@@ -77,7 +72,7 @@ void ZRUserBriefCtrl::ShowUser()
     m_userInfo.SetUser(this, m_user);
     m_sendMessage.SetUser(this, ZRUtil::Kernel::IsSelfUser(m_user) ? nullptr : m_user.Get());
     m_adoreButtons.SetUser(m_user ? m_user->GetUid() : 0);
-    ShowGuide();
+    m_liveApp.SetUser(m_user ? m_user->GetUid() : 0);
 }
 
 void ZRUserBriefCtrl::ShowGivers(uint32_t level, const ZRHatContribInfos& givers)
@@ -97,34 +92,6 @@ void ZRUserBriefCtrl::ShowGivers(uint32_t level, const ZRHatContribInfos& givers
         shown.picture->SetTooltip(
             Format(u"贡献值：%I64u%s", givers[i]->GetContribution(), ZRPaySwitch::GetCurrencyName()));
     }
-}
-
-// For somebody who has moved to the live-streaming app.
-void ZRUserBriefCtrl::ShowGuide()
-{
-    const uint64_t uid = m_user ? m_user->GetUid() : 0;
-    if (const auto button = Find(u"LiveOnFlickBtn"))
-        button->SetHidden(ZRUtil::Kernel::IsSelfUser(m_user) || !ZRAppUtil::IsMigratedToFlick(uid) ||
-                          !ZRAppUtil::GetPlugin(m_plugin.Lock(), ZRPluginKey::MigrateToFlick));
-}
-
-void ZRUserBriefCtrl::OpenGuide()
-{
-    const auto plugin = m_plugin.Lock();
-    const auto guide = ZRAppUtil::GetPlugin<IZRMigrateToFlickPlugin>(plugin, ZRPluginKey::MigrateToFlick);
-    if (!guide || !m_user || !m_users)
-        return;
-    guide->ShowFirstPhaseGuidePage(m_users->GetFlickAppUserInfo(m_user->GetUid()));
-    ZRUtil::Report::ReportAction(u"entrance_click", 0, 3, 0, u"lirio_migrate");
-}
-
-void ZRUserBriefCtrl::OpenProfile()
-{
-    if (!m_user)
-        return;
-    if (!ZRUtil::Kernel::IsSelfUser(m_user))
-        ZRUtil::Report::ReportAction(u"others_home_view", 0, 3, 0, u"lirio_migrate");
-    ZRAppUtil::ShowProfileCard(m_plugin.Lock(), m_user->GetUid());
 }
 
 void ZRUserBriefCtrl::OpenMenu(POINT screen)

@@ -2,7 +2,7 @@
 
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
-#include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
+#include "ZRMain_old/App/Ctrl/ZRLiveAppButtonLogic.h"
 #include "ZRMain_old/App/Ctrl/ZRUserActionButtonLogic.h"
 #include "ZRMain_old/App/Ctrl/ZRUserInfoCtrlLogic.h"
 #include "ZRMain_old/App/Ctrl/ZRUserMenuHelper.h"
@@ -37,9 +37,6 @@ private:
     bool MayShow() const;
     void ShowUser();
     void ShowGivers(uint32_t level, const ZRHatContribInfos& givers);
-    void ShowGuide();
-    void OpenGuide();
-    void OpenProfile();
     void OpenMenu(POINT screen);
 
     // Somebody who gave the most for the hat.
@@ -53,16 +50,15 @@ private:
     WeakPtr<IZRPlugin> m_plugin;
     ComPtr<IZRSeat> m_seat;
     ComPtr<IZRUser> m_user;
-    ComPtr<IZRUserMgr> m_users;
     std::array<Giver, 3> m_givers;
 
     ZRUserInfoCtrlLogic m_userInfo;
     ZRUserInfoSendPMButtonLogic m_sendMessage{u"sendPMButton"};
     ZRAudioStateLogic m_audioState;
     ZRAdoreButtonsLogic m_adoreButtons;
+    ZRLiveAppButtonLogic m_liveApp{ZRLiveAppButtonLogic::BriefPanel};
     ZRUserMenuHelper m_menu;
 
     EventSink<IZRSeatEvt> m_seatEvents;
     EventSink<IZRDatingListEvt> m_seatsEvents;
-    EventSink<IZRUserMgrEvt> m_userMgrEvents;
 };

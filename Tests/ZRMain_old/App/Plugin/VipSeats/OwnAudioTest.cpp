@@ -4,6 +4,7 @@
 #include "Platform/Gui/IQVSlider.h"
 #include "Platform/Windows/Registry.h"
 #include "Tests/Fixtures/FeatureTest.h"
+#include "Tests/Fixtures/WhileModal.h"
 #include "ZRMain_old/App/Plugin/VipSeats/Audio/MusicPlayerMgr.h"
 
 using testing::ElementsAre;
@@ -42,21 +43,17 @@ protected:
             pixels.push_back(person.GetPixel(PixelOf(Find(name), right, right + 0.1)));
         return pixels;
     }
-    // The settings window holds the loop, so what is done in it is a task.
     void InSettings(const std::function<void(GuiDriver& hand)>& act)
     {
         host.messageBoxes->answer = nullptr;
-        ComPtr<IQVWin> settings;
-        CKZTimerCallbackPtr later(
-            [&](uint32_t)
+        const WhileModal inside(
+            [&](IQVWin& settings)
             {
-                settings = GuiDriver(window).GetPopup();
-                GuiDriver hand(settings);
+                GuiDriver hand(&settings);
                 act(hand);
+                EXPECT_TRUE(settings.IsDestroyed());
             });
-        later.SetTimeout(0);
         person.Click(u"myAudioSetting");
-        EXPECT_TRUE(settings && settings->IsDestroyed());
     }
     // Makes the programs too.
     void Install(const std::string& registry, std::initializer_list<const char16_t*> programs)

@@ -1,8 +1,13 @@
 #include "Tests/ZRMain_old/App/Plugin/VipSeats/SeatsTest.h"
 
 #include "Platform/Core/StringTable.h"
+#include "Server/Features/Adore/AdoreFeature.h"
+#include "Server/Features/LiveApp/LiveAppFeature.h"
+#include "Server/Features/Wallet/WalletFeature.h"
 #include "Tests/Fixtures/HttpReceiver.h"
-#include "VUdod_old/Include/ZR/Kernel_old/IZRAdoreMgr.h"
+#include "Tests/Fixtures/WhileModal.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 
 using namespace mavu::love;
 using testing::ElementsAre;
@@ -10,28 +15,18 @@ using testing::IsEmpty;
 
 namespace
 {
-// Likes that the test answers.
-struct Adores final : ComClass<IZRAdoreMgr, IEventSrcImpl<IZRAdoreMgrEvt>>
+checkMakeFriendsPermissionRsq AllowEverything()
 {
-    Adores() { last = this; }
-    void AddAdore(ZRAdoreType type, uint64_t uid) override
-    {
-        sent.push_back(std::to_string(int(type)) + " to " + std::to_string(uid));
-    }
-    void CheckMakeFriendsPermission(uint64_t) override {}
-    void Allow(uint64_t uid)
-    {
-        Fire(&IZRAdoreMgrEvt::OnCheckMakeFriendsPermissionResult, this,
-             ZRMakeFriendsPermissionInfo{.uid = uid, .canLike = true, .canSuperLike = true});
-    }
-    void Answer(ZRAdoreType type, uint64_t uid, uint32_t code)
-    {
-        Fire(&IZRAdoreMgrEvt::OnSendAdoreResult, this, type, uid, code);
-    }
-
-    static inline Adores* last = nullptr;
-    std::vector<std::string> sent;
-};
+    checkMakeFriendsPermissionRsq answer;
+    answer.set_value_1(0);
+    answer.set_value_2(0);
+    answer.set_to_love_value(0);
+    answer.set_be_love_value(0);
+    answer.set_make_friends_enabled(true);
+    answer.set_love_enabled(1);
+    answer.set_super_love_enabled(1);
+    return answer;
+}
 
 class UserBriefTest : public SeatsTest
 {
@@ -42,10 +37,17 @@ protected:
         Seat(2005, "Eve", 5);
     }
 
-    void OfferLikes()
+    // The likes that have been asked for since the last time.
+    std::vector<std::string> TakeLikes()
     {
-        host.platform->AddClass(IZRAdoreMgr::clsid,
-                                [] { return Query<IUnknown>(static_cast<IZRAdoreMgr*>(Make<Adores>())); });
+        Turn();
+        std::vector<std::string> likes;
+        for (; m_likes < server.Count(Command::AddUserAdore); ++m_likes)
+        {
+            const auto like = server.Asked<AddUserAdoreReq>(Command::AddUserAdore);
+            likes.push_back(std::to_string(like.type()) + " to " + std::to_string(like.to_uid()));
+        }
+        return likes;
     }
     ComPtr<IQVElement> HeadOf(std::u16string_view seat) { return Find(seat)->FindByName(u"head"); }
     void RestOn(std::u16string_view seat)
@@ -63,6 +65,8 @@ protected:
                    ? Util::Convert::Utf8FromWS(panel->FindByName<IQVLabel>(u"name")->GetText())
                    : "";
     }
+
+    size_t m_likes = 0;
 };
 } // namespace
 
@@ -180,49 +184,61 @@ TEST_F(UserBriefTest, ShowsWhoGaveTheHat)
 
 TEST_F(UserBriefTest, ALikeGoesToTheOneWhoWasShown)
 {
-    OfferLikes();
     Enter();
+    server.Hold(Command::AddUserAdore);
+    server.Hold(Command::CheckMakeFriendsPermission);
+    const auto allow = [&]
+    {
+        server.Reply(Command::CheckMakeFriendsPermission, AllowEverything());
+        Turn();
+    };
+    const auto refuse = [&](uint32_t code)
+    {
+        server.Reply(Command::AddUserAdore, "", code);
+        Turn();
+    };
+    RestOn(u"seat_1_0");
     RestOn(u"seat_2_0");
     const auto free = Find(u"freeAdoreBtn");
     const auto paid = Find(u"payAdoreBtn");
-    Adores& adores = *Adores::last;
     EXPECT_FALSE(free->IsHidden());
-    adores.Allow(2001);
+    allow();
     EXPECT_FALSE(free->IsEnabled()) << "an answer about somebody else";
-    adores.Allow(2005);
+    allow();
     EXPECT_TRUE(free->IsEnabled());
 
     person.Click(paid);
     EXPECT_EQ(TakeBoxes().size(), 1u);
-    EXPECT_THAT(adores.sent, IsEmpty()) << "not confirmed";
+    EXPECT_THAT(TakeLikes(), IsEmpty()) << "not confirmed";
+    person.Click(free);
+    EXPECT_THAT(TakeLikes(), ElementsAre("1 to 2005"));
+    refuse(ErrorCode::AdoreLimit);
+    EXPECT_FALSE(free->IsEnabled());
     boxAnswers = {{MessageBoxResult::FirstButton, true}};
     person.Click(paid);
-    person.Click(free);
-    EXPECT_THAT(std::exchange(adores.sent, {}), ElementsAre("2 to 2005", "1 to 2005"));
+    EXPECT_THAT(TakeLikes(), ElementsAre("2 to 2005"));
     EXPECT_FALSE(paid->IsEnabled());
-    TakeBoxes();
-    adores.Answer(ZRAdoreType::Free, 2005, ErrorCode::AdoreLimit);
-    EXPECT_FALSE(free->IsEnabled());
-    adores.Answer(ZRAdoreType::Paid, 2005, ErrorCode::BalanceTooLow);
+    refuse(ErrorCode::BalanceTooLow);
     EXPECT_TRUE(paid->IsEnabled());
-    EXPECT_EQ(TakeBoxes().size(), 2u);
+    EXPECT_THAT(TakeBoxes(), ElementsAre("送喜欢失败，请稍后再试。", "送出超级喜欢会花费星豆，确定送出吗？",
+                                         "送喜欢失败，您的余额已经不足，请充值之后再试。"));
 
-    RestOn(u"seat_1_0");
-    adores.Answer(ZRAdoreType::Paid, 2005, ErrorCode::TimeOut);
-    EXPECT_FALSE(paid->IsEnabled()) << "a late answer about somebody else";
-    adores.Allow(2001);
-    TakeBoxes();
     person.Click(paid);
     EXPECT_THAT(TakeBoxes(), IsEmpty()) << "the user did not want to be asked again";
-    EXPECT_THAT(adores.sent, ElementsAre("2 to 2001"));
+    EXPECT_THAT(TakeLikes(), ElementsAre("2 to 2005"));
+    RestOn(u"seat_1_0");
+    refuse(ErrorCode::TimeOut);
+    EXPECT_FALSE(paid->IsEnabled()) << "a late answer about somebody else";
+    allow();
+    person.Click(paid);
+    EXPECT_THAT(TakeLikes(), ElementsAre("2 to 2001"));
 }
 
 TEST_F(UserBriefTest, WhatIsPaidGoesToTheOneWhoWasShownWhenTheQuestionCame)
 {
-    OfferLikes();
     Enter();
     RestOn(u"seat_2_0");
-    Adores::last->Allow(2005);
+    server.Hold(Command::AddUserAdore);
     host.messageBoxes->answer = [this](IQVStandardWin&)
     {
         serverRoom.StandUp(2005);
@@ -231,14 +247,60 @@ TEST_F(UserBriefTest, WhatIsPaidGoesToTheOneWhoWasShownWhenTheQuestionCame)
         return HostMessageBoxes::Answer{MessageBoxResult::FirstButton};
     };
     person.Click(u"payAdoreBtn");
-    EXPECT_THAT(Adores::last->sent, ElementsAre("2 to 2005"));
+    EXPECT_THAT(TakeLikes(), ElementsAre("2 to 2005"));
 }
 
-TEST_F(UserBriefTest, HidesWhatTheRoomDoesNotOffer)
+TEST_F(UserBriefTest, ALikeIsToldInABubbleThatFadesAndASuperLikeIsPaid)
 {
+    roomServer.Register(self, host.settings.Credentials());
+    auto& wallets = roomServer.Get<Server::WalletFeature>();
+    wallets.Credit(me, 25);
+    me.profile.set_value_36(1);
+    Enter();
+    ZRUtil::Kernel::GetSelfUser()->ForceUpdate(ZRUserLevel::Full);
+    RestOn(u"seat_2_0");
+    {
+        const WhileModal inside(
+            [&](IQVWin& bubble)
+            {
+                GuiDriver eye(&bubble);
+                const auto alpha = [&] { return eye.GetPixel({30, 6}) >> 24; };
+                EXPECT_EQ(eye.GetText(u"multiLine"), u"已告诉她你的喜欢");
+                person.LeavePicture("Adore-sent");
+                Turn(1500);
+                EXPECT_EQ(alpha(), 255u);
+                Turn(500);
+                EXPECT_NEAR(alpha(), 128, 8);
+                Turn(499);
+                EXPECT_FALSE(bubble.IsDestroyed());
+                Turn(1);
+                EXPECT_TRUE(bubble.IsDestroyed());
+            });
+        person.Click(u"freeAdoreBtn");
+        Turn();
+    }
+    RestOn(u"seat_2_0");
+    EXPECT_FALSE(Find(u"freeAdoreBtn")->IsEnabled()) << "once a day";
+
+    const size_t balanceRequests = server.Count(Command::GetBalance);
+    const WhileModal inside([&](IQVWin&) { Leave(); });
+    boxAnswers = {{MessageBoxResult::FirstButton}};
+    person.Click(u"payAdoreBtn");
+    Turn();
+    EXPECT_EQ(wallets.Of(me).balance, 15u);
+    EXPECT_EQ(server.Count(Command::GetBalance), balanceRequests + 1);
+    EXPECT_EQ(roomServer.Get<Server::AdoreFeature>().ValueOf(me, *roomServer.FindUser(2005)), 2u);
+}
+
+TEST_F(UserBriefTest, OffersTheLiveAppForThoseWhoHaveMoved)
+{
+    roomServer.Get<Server::LiveAppFeature>().Move(*roomServer.FindUser(2001));
     Enter();
     RestOn(u"seat_2_0");
     EXPECT_EQ(Shown(), "Eve");
-    for (const auto name : {u"freeAdoreBtn", u"payAdoreBtn", u"LiveOnFlickBtn", u"hatPanel"})
+    for (const auto name : {u"LiveOnFlickBtn", u"hatPanel"})
         EXPECT_TRUE(Find(name)->IsHidden()) << Util::Convert::Utf8FromWS(name);
+    RestOn(u"seat_1_0");
+    EXPECT_FALSE(Find(u"LiveOnFlickBtn")->IsHidden());
+    LeavePicture("Seats-brief-panel-live-app");
 }
