@@ -41,6 +41,12 @@ void ZRActivityLayerPlugin::ShowWindows(std::u16string_view configuration)
     m_netMgr->ShowWindows(configuration);
 }
 
+ComPtr<IQVFrame> ZRActivityLayerPlugin::GetContentFrame()
+{
+    const auto window = m_layers->GetLayerWin();
+    return window ? window->GetContentFrame() : nullptr;
+}
+
 void ZRActivityLayerPlugin::OnActivityLayerInfoCallback(const ZRActivityConfig& config)
 {
     const ComPtr<IZRPlugin> held = this;

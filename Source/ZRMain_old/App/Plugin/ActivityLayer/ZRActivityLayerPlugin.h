@@ -20,6 +20,7 @@ public:
     void ShowWindows(std::u16string_view configuration) override;
     void ShowLayer(std::u16string_view name, bool show) override { m_layers->ShowLayerById(name, show); }
     void DestroyLayer(std::u16string_view name) override { m_layers->RemoveLayer(name); }
+    ComPtr<IQVFrame> GetContentFrame() override;
 
 private:
     void OnInit() override;

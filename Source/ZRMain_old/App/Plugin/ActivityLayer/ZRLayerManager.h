@@ -18,11 +18,11 @@ public:
     // Unknown ids do nothing.
     void ShowLayerById(std::u16string_view id, bool show);
     void RemoveLayer(std::u16string_view id);
+    // Made when it is first needed, as a layer is; null when that fails.
+    ComPtr<ZRLayerWin> GetLayerWin();
 
 private:
-    // Both are made when they are first needed; null when that fails.
     ComPtr<ZRActivityLayer> GetLayer(const std::u16string& id);
-    ComPtr<ZRLayerWin> GetLayerWin();
 
     WeakPtr<IZRPlugin> m_plugin;
     ComPtr<ZRLayerWin> m_layerWin;
