@@ -57,16 +57,16 @@ TEST_F(RoomWindowTest, FollowsThePointerOnlyWhileTheButtonIsDown)
     Signal(SIGSTOP);
     Click(title);
     Signal(SIGCONT);
-    // A window manager that moves a window keeps the pointer for itself, and no tip would come or go.
-    Point(feedback);
-    Find("意见反馈");
+    // A window manager that moves a window keeps the pointer for itself, and no tip would come or go. It
+    // does so for an instant in any case, and a single move could fall into that.
+    int step = 0;
+    SOON((Point({feedback.x + ++step % 2, feedback.y}), Look("意见反馈")));
     Point({title.x + 100, title.y + 100});
     SOON(!Look("意见反馈"));
     EXPECT_EQ(PlaceOf(room), before);
 
     Point({title.x + 20, title.y});
     Run("xdotool mousedown 1");
-    int step = 0;
     SOON((Point({title.x + 120, title.y + 100 + ++step % 2}), PlaceOf(room).left != before.left));
     Run("xdotool mouseup 1");
     SOON(Find("MainWnd").place == PlaceOf(room));
