@@ -115,7 +115,9 @@ void Crowd::ComeAndGo()
 {
     if (!m_host.room && !room.IsBanned(m_host.Uid()))
         m_server.Enter(m_host, room);
-    if (Happens(m_there.size() < m_people ? Rhythm::arrival : Rhythm::arrivalWhenFull))
+    // Features bring people in too, so a room that is too full admits nobody else.
+    const bool isPacked = m_there.size() > m_people + m_people / 4;
+    if (Happens(m_there.size() < m_people ? Rhythm::arrival : Rhythm::arrivalWhenFull) && !isPacked)
         Arrive();
     User* const user = Happens(Rhythm::departure) ? Somebody() : nullptr;
     if (user && !room.SeatOf(user->Uid()) && !m_regulars.contains(user->Uid()))

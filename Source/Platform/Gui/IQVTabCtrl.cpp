@@ -95,6 +95,9 @@ void IQVTabCtrl::Draw(QVPainter& painter)
 void IQVTabCtrl::OnMessage(IQVElement* source, QVMessage& message)
 {
     IQVPanel::OnMessage(source, message);
+    // As on a button: in a title bar, a press on a tab does not begin to move the window.
+    if (message.number == QVMsg::LeftDown && source != this)
+        message.handled = true;
     if (message.number != QVMsg::LeftClick || source == this)
         return;
     // The click may have hit something in the tab.

@@ -123,13 +123,13 @@ TEST_P(MoviesTest, WingsBeatAndEveryHighHatMoves)
     AwaitDownloads();
     for (const uint64_t uid : {hostUid, hostUid + 1, hostUid + 2})
     {
-        const RECT frame = SeatOf(uid)->FindByName(u"WingFrame")->GetRectInWindow();
-        EXPECT_EQ(Moves({frame.right - 40, frame.top, frame.right, frame.bottom}), uid != hostUid + 2) << uid;
+        const RECT head = SeatOf(uid)->FindByName(u"head")->GetRectInWindow();
+        EXPECT_EQ(Moves({head.right, head.top, head.right + 20, head.bottom}), uid != hostUid + 2) << uid;
     }
 
-    // Those of a row wear four hats at a time; the last round has a still one.
+    // Those of a row wear four hats at a time; the last round has a still one, without wings behind it.
     const std::array<uint32_t, 4> rounds[] = {
-        {401, 404, 407, 410}, {501, 601, 701, 801}, {901, 1001, 1101, 309}};
+        {401, 404, 407, 410}, {501, 601, 701, 801}, {901, 309, 1001, 1101}};
     for (const auto& levels : rounds)
     {
         for (uint64_t guest = 0; guest < 8; ++guest)

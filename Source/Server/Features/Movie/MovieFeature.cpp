@@ -22,7 +22,6 @@ constexpr struct
 
 // One in so many people.
 constexpr uint64_t winged = 4;
-constexpr uint64_t romantic = 7;
 
 void Add(PropertyList& list, const char* key, const QJsonObject& content)
 {
@@ -66,9 +65,6 @@ void MovieFeature::PreparePerson(Crowd& crowd, User& user)
 
 void MovieFeature::Play(Crowd& crowd)
 {
-    for (const User* guest : crowd.Guests())
-        if (guest->Uid() % romantic == 0)
-            crowd.room.SetSwfId(guest->Uid(), SWF_ID_B);
     if (crowd.Happens(Rhythm::darling))
         FindDarling(crowd);
 }

@@ -155,9 +155,9 @@ void PeerageFeature::Play(Crowd& crowd)
 {
     if (crowd.There().empty())
         return;
-    if (crowd.Happens(Rhythm::peerArrival))
+    if (crowd.Happens(Rhythm::peerArrival) && !crowd.Away().empty())
     {
-        User& peer = crowd.Away().empty() ? crowd.Invent() : *crowd.Pick(crowd.Away());
+        User& peer = *crowd.Pick(crowd.Away());
         if (!LevelOf(peer))
             Ennoble(crowd, peer, 1 + uint32_t(crowd.Roll(highest)));
         if (!crowd.room.IsBanned(peer.Uid()))

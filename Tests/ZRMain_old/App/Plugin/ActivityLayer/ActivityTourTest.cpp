@@ -88,7 +88,8 @@ TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
     EXPECT_THAT(Places(), ElementsAre(Centred(280, 180)));
     LeavePictureOf(fuse, "Activity-queue-page");
     fuse.Click("#light");
-    ASSERT_TRUE(Await([&] { return Places() == std::vector{Centred(420, 44)}; }));
+    // The movie between the two takes its time.
+    ASSERT_TRUE(Await([&] { return Turn(100), Places() == std::vector{Centred(420, 44)}; }));
     PageDriver note(Layers().at(0));
     EXPECT_TRUE(note.Shows("#text", "愿有情人终成眷属"));
     LeavePictureOf(note, "Activity-queue-note");
