@@ -52,6 +52,9 @@ bool QVProjector::Aim(const QRectF& stage, const QRect& box)
 void QVProjector::DrawArt()
 {
     m_density = std::min(m_scale, std::sqrt(QVMovie::mostPixels / std::max(m_movie.artArea, 1.0)));
+    constexpr double longestSide = 4096;
+    for (const QVMovieArt& art : m_movie.art)
+        m_density = std::min(m_density, longestSide / std::max(art.size.width(), art.size.height()));
     m_images.clear();
     for (const QVMovieArt& art : m_movie.art)
         m_images.push_back(art.Draw(m_density));
@@ -115,6 +118,7 @@ void QVProjector::Add(size_t art, const QTransform& middle, double alpha)
 void QVProjector::Draw(QPainter& painter, QPoint corner) const
 {
     painter.save();
+    painter.setRenderHint(QPainter::SmoothPixmapTransform);
     painter.translate(corner);
     painter.setClipRect(m_covered, Qt::IntersectClip);
     const QTransform box = painter.worldTransform();
