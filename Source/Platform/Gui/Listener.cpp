@@ -22,8 +22,11 @@ bool QVListener::Add(IQVElement* element, QVHandler::Kind kind, uint32_t number,
     if (!element)
         return KZAssert(u"!\"监听事件失败\""), false;
     Remove(element, [=](auto& handler) { return handler.kind == kind && handler.number == number; });
-    QVNode::Of(*element).More().handlers.Add(
-        std::make_shared<QVHandler>(QVHandler{kind, number, m_live, std::move(function)}));
+    auto& handlers = QVNode::Of(*element).More().handlers;
+    // An element may outlive many listeners, and never raise what they have waited for.
+    while (handlers.Remove([](auto& handler) { return !*handler->ownerLives; }))
+        ;
+    handlers.Add(std::make_shared<QVHandler>(QVHandler{kind, number, m_live, std::move(function)}));
     return true;
 }
 

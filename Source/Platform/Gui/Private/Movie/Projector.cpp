@@ -123,8 +123,12 @@ void QVProjector::Draw(QPainter& painter, QPoint corner) const
     painter.setClipRect(m_covered, Qt::IntersectClip);
     const QTransform box = painter.worldTransform();
     const double opacity = painter.opacity();
+    const QRectF paper(0, 0, painter.device()->width(), painter.device()->height());
     for (const Piece& piece : m_frame)
     {
+        // Far enough away, the painter's numbers overflow.
+        if (!(piece.place * box).mapRect(QRectF(piece.image->rect())).intersects(paper))
+            continue;
         painter.setWorldTransform(piece.place * box);
         painter.setOpacity(opacity * piece.alpha);
         painter.drawImage(0, 0, *piece.image);
