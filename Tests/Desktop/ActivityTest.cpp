@@ -10,8 +10,13 @@ protected:
     // A page says neither where its buttons are nor when it takes clicks.
     void ClickPageUntil(const QString& holder, POINT inHolder, const QString& wanted)
     {
-        const RECT place = Find(holder).place;
-        SOON(Look(wanted) || (Click(POINT{place.left + inHolder.x, place.top + inHolder.y}), false));
+        // Its window may still be moving.
+        const auto click = [&]
+        {
+            const RECT place = Find(holder).place;
+            Click(POINT{place.left + inHolder.x, place.top + inHolder.y});
+        };
+        SOON(Look(wanted) || (click(), false));
     }
     bool HasWebEngine()
     {

@@ -232,7 +232,7 @@ TEST_P(ActivityRoundsTest, NothingIsLeftAfterOpeningAndClosingEveryKindOrAfterAC
         {
             AwaitPages();
             EXPECT_THAT(Windows(), SizeIs(3));
-            EXPECT_GE(PageProcesses::CountRenderers(), 1u);
+            EXPECT_TRUE(Await([] { return PageProcesses::CountRenderers() >= 1; }));
             const auto old = center->GetPlugin(ZRPluginKey::ActivityLayer);
             Leave();
             PushWindows({Entry("late", page)});
