@@ -42,12 +42,12 @@ inline std::vector<std::string> All()
     return {family.begin() + 1, family.end()};
 }
 
-// Those that run a page; the others stay for the next one.
+// Those that run a page; their parents, which this one has started, stay for the next page.
 inline size_t CountRenderers()
 {
     size_t count = 0;
     for (const std::string& id : All())
-        count += Read(id, "cmdline").find("--type=renderer") != std::string::npos;
+        count += Figure(id, 4) != uint64_t(getpid());
     return count;
 }
 } // namespace PageProcesses
