@@ -1,7 +1,7 @@
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/MessageLoop.h"
 #include "Server/Crowd.h"
-#include "Server/RoomServer.h"
+#include "Server/Feature.h"
 
 #include <gtest/gtest.h>
 
@@ -84,4 +84,22 @@ TEST_P(BigScreenFeatureTest, TheCrowdShowsEveryPageAndBothEndings)
     EXPECT_GE(rounds[0].couples, 2);
     EXPECT_EQ(rounds[0].movies, 1);
     EXPECT_EQ(rounds[1].couples, 0);
+}
+
+TEST_P(BigScreenFeatureTest, ANewcomerSoonSeesTenGiftsAtOnce)
+{
+    struct Counter final : Server::Feature
+    {
+        using Feature::Feature;
+        void OnGift(Server::Room&, const Server::Present&) override
+        {
+            most = std::max(most, ++at[Clock::Now64()]);
+        }
+        std::map<uint64_t, int> at;
+        int most = 0;
+    };
+    const Server::Crowd crowd(server, room, {.seed = GetParam()});
+    server.Add<Counter>();
+    Clock::Advance(30'000);
+    EXPECT_GE(server.Get<Counter>().most, 10);
 }

@@ -3,6 +3,8 @@
 #include "Platform/Core/Format.h"
 #include "Platform/Core/Text.h"
 #include "Server/Features/Chat/ChatFeature.h"
+#include "Server/Features/Gift/GiftFeature.h"
+#include "Server/Features/Gift/Shop.h"
 
 #include <algorithm>
 
@@ -135,6 +137,8 @@ void BigScreenFeature::Play(Crowd& crowd)
     LetGuestsSpeak(crowd, evening);
     if (crowd.room.Stage() == STAGE_SELECT)
         SteerChoices(crowd, FateOf(evening.rounds));
+    if (crowd.Happens(Rhythm::showerOfGifts))
+        ShowerWithGifts(crowd);
 }
 
 bool BigScreenFeature::HoldsStage(Crowd& crowd) { return !m_evenings[crowd.room.Id()].turns.empty(); }
@@ -191,5 +195,22 @@ void BigScreenFeature::Introduce(Crowd& crowd, User& guest)
 {
     const auto line = Format(crowd.Pick(introductions), guest.profile.name(), guest.profile.city());
     m_server.Get<ChatFeature>().Say(guest, Util::Convert::Utf8FromWS(line));
+}
+
+// Everybody's darling gets something small from all sides.
+void BigScreenFeature::ShowerWithGifts(Crowd& crowd)
+{
+    constexpr size_t givers = 10;
+    constexpr uint32_t smallGifts[] = {Shop::candy, Shop::kiss, Shop::balloon};
+    const auto guests = crowd.Guests();
+    if (guests.empty() || crowd.There().size() < 2)
+        return;
+    User& darling = *crowd.Pick(guests);
+    for (size_t given = 0; given < givers;)
+        if (User& fan = *crowd.Somebody(); &fan != &darling)
+        {
+            m_server.Get<GiftFeature>().Treat(fan, darling, crowd.Pick(smallGifts), 1);
+            ++given;
+        }
 }
 } // namespace Server

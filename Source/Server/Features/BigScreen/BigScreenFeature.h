@@ -7,7 +7,7 @@
 namespace Server
 {
 // Sees to it that the simulated people have something to show on the big screen: who speaks when, what their
-// cards hold, and how a round ends. What clients choose is never touched.
+// cards hold, how a round ends, and now and then many gifts at once. What clients choose is never touched.
 class BigScreenFeature final : public Feature
 {
 public:
@@ -34,6 +34,7 @@ private:
     static std::deque<Turn> PlanTurns(Crowd& crowd);
     void LetGuestsSpeak(Crowd& crowd, Evening& evening);
     void Introduce(Crowd& crowd, User& guest);
+    void ShowerWithGifts(Crowd& crowd);
 
     std::map<uint32_t, Evening> m_evenings; // by room id
 };
