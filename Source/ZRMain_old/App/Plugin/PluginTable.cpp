@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/PluginTable.h"
 
 #include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityLayerPlugin.h"
+#include "ZRMain_old/App/Plugin/BigScreen/ZRBigScreenPlugin.h"
 #include "ZRMain_old/App/Plugin/Gift/ZRGiftPlugin.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
@@ -16,6 +17,7 @@ std::vector<ZRPluginRow> PluginTable()
         PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
         PluginRow<ZRProfilePlugin>(ZRPluginKey::Profile),
         PluginRow<ZRWaitingListPlugin>(ZRPluginKey::WaitingList),
+        PluginRow<ZRBigScreenPlugin>(ZRPluginKey::BigScreen),
         PluginRow<ZRActivityLayerPlugin>(ZRPluginKey::ActivityLayer),
         PluginRow<ZRGiftPlugin>(ZRPluginKey::Gift),
     };
