@@ -23,7 +23,7 @@ constexpr Article articles[] = {
     {22, "钻戒", 999, "ring", "Gift"},
     {996, "丘比特", 1314, "cupido", "Gift"},
     {10, "汽车", 2000, "qiche", "Parade"},
-    {11, "飞机", 5200, "feiji", "Parade"},
+    {11, "飞机", 5200, "feiji", "Gift"},
     {989, "城堡", 9999, "989", "Gift"},
 };
 } // namespace

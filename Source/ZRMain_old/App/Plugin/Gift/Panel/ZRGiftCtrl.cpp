@@ -53,16 +53,16 @@ bool IsWithin(ComPtr<IQVElement> element, const IQVElement* ancestor)
 }
 } // namespace
 
-// It is built for each opening, so the pages show the levels and the seats of that moment.
+// It is built for each opening, and a page when it is first shown: with the levels and seats of that moment.
 struct ZRGiftCtrl::Popup
 {
     ~Popup() { panel->Destroy(); }
 
     ComPtr<IQVElement> panel;
-    ZRGiftPage gifts;
-    ZRGiftCountPage counts;
-    ZRSendToPage receivers;
     CKZTimerCallbackPtr flowerTimer;
+    std::optional<ZRGiftPage> gifts;
+    std::optional<ZRGiftCountPage> counts;
+    std::optional<ZRSendToPage> receivers;
     QVListener listener;
 };
 
@@ -139,8 +139,12 @@ void ZRGiftCtrl::ShowPage(IQVPushButton* button)
     {
         const auto each = Find<IQVPushButton>(selector.button);
         each->SetPushed(m_popup && each == button);
-        if (m_popup)
-            m_popup->panel->FindByName(selector.page)->SetHidden(each != button);
+        if (!m_popup)
+            continue;
+        const auto page = m_popup->panel->FindByName(selector.page);
+        page->SetHidden(each != button);
+        if (each == button)
+            FillPage(button, page);
     }
 }
 
@@ -157,28 +161,13 @@ void ZRGiftCtrl::OpenPopup()
     for (const auto& selector : selectors)
         PlaceOver(*panel->FindByName(selector.page), *Find(selector.button));
 
-    const auto thenClose = [this](auto take)
+    const auto tick = [this](uint32_t)
     {
-        return [this, take](const auto& choice)
-        {
-            take(choice);
-            ShowPage(nullptr);
-        };
+        FollowFlower();
+        if (m_popup->gifts)
+            m_popup->gifts->ShowFlower();
     };
-    m_popup.reset(
-        new Popup{.panel = panel,
-                  .gifts = {panel->FindByName(u"GiftListContainer"), m_shelf, m_icons,
-                            thenClose([this](uint32_t giftId) { SetGift(*m_shelf.Find(giftId)); })},
-                  .counts = {panel->FindByName(u"CountList"), m_gifts, m_giftId,
-                             thenClose([this](uint32_t count) { SetCount(count); })},
-                  .receivers = {panel->FindByName(u"SendToList"), ZRAppUtil::GetRoom(m_plugin.Lock()),
-                                thenClose([this](const std::u16string& label) { SetReceiver(label); })},
-                  .flowerTimer = CKZTimerCallbackPtr(
-                      [this](uint32_t)
-                      {
-                          FollowFlower();
-                          m_popup->gifts.ShowFlower();
-                      })});
+    m_popup.reset(new Popup{panel, CKZTimerCallbackPtr(tick)});
     m_popup->flowerTimer.SetInterval(1000);
     m_popup->listener.OnMessage(ZRAppUtil::GetMainWnd(m_plugin.Lock()), QVMsg::LeftDown,
                                 [this](IQVElement* pressed, QVMessage&)
@@ -189,6 +178,27 @@ void ZRGiftCtrl::OpenPopup()
     FollowFlower();
     if (m_gifts)
         m_gifts->RequestGiftList();
+}
+
+void ZRGiftCtrl::FillPage(IQVPushButton* button, IQVElement* page)
+{
+    const auto thenClose = [this](auto take)
+    {
+        return [this, take](const auto& choice)
+        {
+            take(choice);
+            ShowPage(nullptr);
+        };
+    };
+    if (button == m_giftButton && !m_popup->gifts)
+        m_popup->gifts.emplace(page, m_shelf, m_icons,
+                               thenClose([this](uint32_t giftId) { SetGift(*m_shelf.Find(giftId)); }));
+    else if (button == m_countButton && !m_popup->counts)
+        m_popup->counts.emplace(page, m_gifts, m_giftId,
+                                thenClose([this](uint32_t count) { SetCount(count); }));
+    else if (button == m_sendToButton && !m_popup->receivers)
+        m_popup->receivers.emplace(page, ZRAppUtil::GetRoom(m_plugin.Lock()),
+                                   thenClose([this](const std::u16string& label) { SetReceiver(label); }));
 }
 
 // Over the activities' layers, where there are any.
@@ -221,16 +231,16 @@ void ZRGiftCtrl::OnGetGiftList(const std::vector<ZRGiftInfo>& gifts, uint32_t de
 void ZRGiftCtrl::OnStockChange()
 {
     FollowFlower();
-    if (m_popup)
-        m_popup->gifts.ShowGifts();
+    if (m_popup && m_popup->gifts)
+        m_popup->gifts->ShowGifts();
 }
 
-void ZRGiftCtrl::OnPicture(const std::u16string& url)
+void ZRGiftCtrl::OnPicture()
 {
-    if (const ZRGiftInfo* const gift = m_shelf.Find(m_giftId); gift && gift->picUrl == url)
+    if (const ZRGiftInfo* const gift = m_shelf.Find(m_giftId))
         m_giftButton->SetImage(m_icons.Get(*gift));
-    if (m_popup)
-        m_popup->gifts.ShowPicture(url);
+    if (m_popup && m_popup->gifts)
+        m_popup->gifts->ShowPictures();
 }
 
 // --- The choice

@@ -34,11 +34,12 @@ private:
     // Of that button; null closes the pop-up.
     void ShowPage(IQVPushButton* button);
     void OpenPopup();
+    void FillPage(IQVPushButton* button, IQVElement* page);
     ComPtr<IQVElement> GetPopupParent() const;
 
     void OnGetGiftList(const std::vector<ZRGiftInfo>& gifts, uint32_t defaultGiftId);
     void OnStockChange();
-    void OnPicture(const std::u16string& url);
+    void OnPicture();
 
     void SetGift(const ZRGiftInfo& gift);
     void SetCount(uint32_t count);
@@ -53,7 +54,7 @@ private:
     WeakPtr<IZRPlugin> m_plugin;
     const ComPtr<IZRGift> m_gifts;
     ZRGiftShelf m_shelf;
-    ZRGiftIcons m_icons{[this](const std::u16string& url) { OnPicture(url); }};
+    ZRGiftIcons m_icons{[this] { OnPicture(); }};
 
     // What is chosen; it stays after a gift.
     uint32_t m_giftId = 0;

@@ -55,7 +55,7 @@ void ZRGiftIcons::TellArrival(const std::u16string& url)
 {
     const bool wasMissed = std::erase_if(m_pictures[url], [](const auto& entry) { return !entry.second; });
     if (wasMissed)
-        m_onArrival(url);
+        m_onArrival();
 }
 
 TexturePtr ZRGiftIcons::Get(const ZRGiftInfo& gift)

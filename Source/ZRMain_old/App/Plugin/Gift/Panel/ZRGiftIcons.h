@@ -13,8 +13,8 @@
 class ZRGiftIcons
 {
 public:
-    // For a picture that was not there when it was asked for.
-    using OnArrival = std::function<void(const std::u16string& url)>;
+    // When a picture comes that was not there when it was asked for.
+    using OnArrival = std::function<void()>;
 
     explicit ZRGiftIcons(OnArrival onArrival) : m_onArrival(std::move(onArrival)) {}
 

@@ -28,6 +28,7 @@ ZRGiftPage::ZRGiftPage(IQVElement* frame, const ZRGiftShelf& shelf, ZRGiftIcons&
       m_mostHeight(frame->GetSize().cy)
 {
     ShowGifts();
+    m_listener.OnMessage(m_list, QVMsg::Sized, [this](QVMessage&) { ShowPictures(); });
 }
 
 void ZRGiftPage::ShowGifts()
@@ -42,14 +43,19 @@ void ZRGiftPage::ShowGifts()
     if (const auto blank = m_frame->FindByName(u"Blank"))
         blank->SetHidden(!gifts.empty());
     ShowStockLine();
+    ShowPictures();
     ShowFreeGiftTip();
 }
 
-void ZRGiftPage::ShowPicture(std::u16string_view url)
+void ZRGiftPage::ShowPictures()
 {
+    const RECT sight = m_frame->GetRectInWindow();
     for (size_t i = 0; i < m_items.size(); ++i)
-        if (const ZRGiftInfo& gift = m_shelf.GetGifts()[i]; gift.picUrl == url)
-            ShowItem(m_items[i], gift);
+    {
+        const RECT place = m_items[i].element->GetRectInWindow();
+        if (m_items[i].giftId != FreeFlowerGiftId && place.bottom > sight.top && place.top < sight.bottom)
+            m_items[i].picture->SetImage(m_icons.Get(m_shelf.GetGifts()[i]));
+    }
 }
 
 void ZRGiftPage::ShowFlower()
@@ -97,8 +103,6 @@ void ZRGiftPage::ShowItem(const Item& item, const ZRGiftInfo& gift)
     item.stock->SetText(held ? Format(u"已获得%u个", held) : u"");
     if (gift.giftId == FreeFlowerGiftId)
         item.picture->SetPicture(m_shelf.GetFlower().GetPicPath());
-    else
-        item.picture->SetImage(m_icons.Get(gift));
 }
 
 // The page grows upwards with the line, so that no item moves; what is higher than its layout scrolls.

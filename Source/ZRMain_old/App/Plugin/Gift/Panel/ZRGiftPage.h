@@ -19,7 +19,8 @@ public:
 
     // While the gifts are the same, the items stay: one of them may be under a pressed button.
     void ShowGifts();
-    void ShowPicture(std::u16string_view url);
+    // Only those in sight are read.
+    void ShowPictures();
     // What changes with the time.
     void ShowFlower();
 
