@@ -1,11 +1,18 @@
+#include "Platform/Core/Encode.h"
+#include "Platform/Core/Files.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/IQVEdit.h"
+#include "Server/Features/Gift/GiftFeature.h"
 #include "Server/Features/Gift/Shop.h"
 #include "Server/Features/Wallet/WalletFeature.h"
 #include "Tests/Fixtures/FeatureTest.h"
 #include "Tests/Fixtures/GiftStrip.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Platform/Graphics/Pictures.h"
+#include "VUdod/Base/Util/CachedHttpDownload.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "ZRMain_old/App/Include/IFullScreenAnimation.h"
 #include "ZRMain_old/App/Include/ZRPayment.h"
 #include "ZRMain_old/App/Plugin/Gift/Panel/ZRFreeFlower.h"
 #include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftCtrlLogic.h"
@@ -225,6 +232,47 @@ TEST_F(GiftPanelTest, GivesToWhoeverSitsOnTheChosenSeat)
     EXPECT_EQ(server.Count(Command::SendGift), 1u);
 }
 
+TEST_F(GiftPanelTest, PlaysTheMoviesOfDearGiftsWhoeverGivesThem)
+{
+    FillRoom();
+    wallet.balance = 2000;
+    Enter();
+    AwaitDownloads();
+    std::vector<std::u16string> movies;
+    ExtensionPtr<IFullScreenAnimationEventExt> watch;
+    watch->OnShowAnimation = [&](const ZRFullScreenAnimationInfo& info) { movies.push_back(info.url); };
+    const auto guest = ZRUtil::Kernel::GetUser(2002);
+    const uint32_t before = roomServer.FindUser(2002)->profile.gift_amount();
+
+    strip.Choose(u"SendTo", u"2号");
+    strip.Choose(u"Gift", u"10");
+    Send();
+    ASSERT_EQ(movies.size(), 1u);
+    EXPECT_TRUE(movies[0].ends_with(
+        Format(u"?sName=Self&rName=%s&count=1", Util::Encode::EncodeUrl(guest->GetNick()))));
+    EXPECT_EQ(guest->GetGiftAmount(), before + 1);
+    Turn(5000);
+
+    // A movie that is missing or broken would say so in the log.
+    for (const Shop::Article& article : Shop::Articles())
+        for (const uint32_t count : {9, 10})
+        {
+            SCOPED_TRACE(article.name);
+            roomServer.Get<Server::GiftFeature>().Treat(*roomServer.FindUser(4001),
+                                                        *roomServer.FindUser(hostUid), article.id, count);
+            Turn(2000);
+            EXPECT_EQ(IsSeen(Find(u"GiftAnmFrame")), article.price > 50);
+            if (article.id == Shop::teddy)
+                LeavePicture("Gift-movie-" + std::to_string(count));
+            Turn(3000);
+        }
+    EXPECT_THAT(log.Take("QVFlash"), IsEmpty());
+    for (const Shop::Article& article : Shop::Articles())
+        EXPECT_TRUE(FS::IsFileExist(
+            CachedHttpDownload::GetCachePath(Util::Core::GetService<IZRGift>()->GetGiftPicUrl(article.id))))
+            << article.name;
+}
+
 TEST_F(GiftPanelTest, SaysWhyAGiftWasNotSent)
 {
     Seat(hostUid, "Host", 0);
@@ -344,7 +392,8 @@ TEST_F(GiftPanelTest, ShowsAPictureWhenItArrivesAndFetchesEachAddressOnce)
     web.Hold(true);
     GetGiftListRsp list;
     Add(list, 50, web.Url("/gift")).set_preview_pic(Utf8FromWS(web.Url("/dead")));
-    Add(list, 51, web.Url("/gift"));
+    for (uint32_t id = 51; id <= 100; ++id)
+        Add(list, id, web.Url("/gift"));
     list.set_default_gift_id(50);
     server.Hold(Command::GetGiftList);
     Enter();
@@ -359,6 +408,8 @@ TEST_F(GiftPanelTest, ShowsAPictureWhenItArrivesAndFetchesEachAddressOnce)
     web.Hold(false);
     AwaitDownloads();
     EXPECT_THAT(colours(), testing::Each(green));
+    person.Wheel(strip.Item(u"51"), -20);
+    EXPECT_EQ(PixelOf(strip.Item(u"100")->FindByName(u"GiftPic")), green);
 
     strip.Push(u"Gift");
     strip.Push(u"Gift");

@@ -1,0 +1,162 @@
+// What the gifts' pop-up costs with a hundred gifts in a full room, beside the building of its bare elements
+// (at most twice that); and what the service takes for a push, beside the parsing of its bytes (at most three
+// times). The two of a pair take turns, and the time is this thread's, so a busy machine changes little.
+#include "Benchmarks/ZRMain_old/OpenRoom.h"
+#include "Platform/Gui/IQVButton.h"
+#include "Platform/Gui/Layout.h"
+#include "Server/Features/Gift/Shop.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/push.pb.h"
+#include "ZRMain_old/App/Plugin/Gift/ZRGift.h"
+
+#include <benchmark/benchmark.h>
+
+namespace
+{
+constexpr uint32_t giftCount = 100;
+
+double Milliseconds(const std::function<void()>& work)
+{
+    timespec start, end;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &start);
+    work();
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &end);
+    return double(end.tv_sec - start.tv_sec) * 1e3 + double(end.tv_nsec - start.tv_nsec) / 1e6;
+}
+
+// The server has fewer. Each has a picture of its own to download, and none a built-in one.
+class HundredGifts : public ZRGift_old
+{
+public:
+    bool RequestGiftList() override
+    {
+        std::vector<ZRGiftInfo> list;
+        for (uint32_t id = 100; id < 100 + giftCount; ++id)
+        {
+            const auto& article = Server::Shop::Articles()[id % Server::Shop::Articles().size()];
+            list.push_back(
+                {.giftId = id,
+                 .name = Util::Convert::WSFromUtf8(article.name),
+                 .picUrl = Format(u"%s/gift/picture/%u?%u", House::Get().server.web.Url(), article.id, id),
+                 .price = int32_t(id),
+                 .stock = id % 3});
+        }
+        House::Get().loop.PostTask([self = ComPtr<HundredGifts>(this), list]
+                                   { self->Fire(&IZRGiftEvt::OnGetGiftList, list, 100); });
+        return true;
+    }
+};
+
+ComPtr<IQVElement> BuildBareElements(IQVElement* parent)
+{
+    const auto build = [](std::u16string_view node, IQVElement* into)
+    { return Util::QV::CreateElementByXtml(u"platformxtml_old:Gift.xml|" + std::u16string(node), into); };
+    const auto panel = build(u"SelectPanel", parent);
+    const auto list = panel->FindByName(u"GiftList");
+    list->BeginUpdate();
+    build(u"StockFrame", list);
+    for (uint32_t i = 0; i < giftCount; ++i)
+        build(u"GiftListItem", list);
+    list->EndUpdate();
+    return panel;
+}
+
+void GiftPopup(benchmark::State& state)
+{
+    House& house = House::Get();
+    const auto usual = Util::Core::GetService<IZRGift>();
+    house.host.platform->AddService(IZRGift::iid, Query<IZRGift>(Make<HundredGifts>()));
+    {
+        OpenRoom room(house);
+        const auto settle = [&] { house.RunUntil([] { return !CKZHttpDownload::IsAnyRunning(); }); };
+        const auto button = room.Window().FindByName(u"GiftCtrl")->FindByName<IQVPushButton>(u"Gift");
+        const auto push = [&]
+        {
+            button->SetPushed(!button->IsPushed());
+            button->Fire(QVEvent::PushedChange);
+        };
+        const auto parent = room.Window().FindByName(u"MainFrame");
+        settle();
+        BuildBareElements(parent)->Destroy();
+        state.counters["first opening, ms"] = Milliseconds(push);
+        settle();
+        push();
+
+        double opening = 0, building = 0, downloads = 0;
+        for (auto _ : state)
+        {
+            opening += Milliseconds(push);
+            downloads += CKZHttpDownload::IsAnyRunning();
+            house.loop.RunPending();
+            downloads += CKZHttpDownload::IsAnyRunning();
+            if (room.Window().FindByName(u"GiftList")->GetChildren().size() != giftCount + 1)
+                state.SkipWithError("the page is not full");
+            push();
+            ComPtr<IQVElement> bare;
+            building += Milliseconds([&] { bare = BuildBareElements(parent); });
+            house.loop.RunPending();
+            bare->Destroy();
+        }
+        state.counters["bare elements, ms"] = building / double(state.iterations());
+        state.counters["times the bare elements"] = opening / building;
+        state.counters["later downloads"] = downloads;
+    }
+    house.host.platform->AddService(IZRGift::iid, usual);
+}
+BENCHMARK(GiftPopup)->Iterations(50)->Unit(benchmark::kMillisecond);
+
+void GiftPush(benchmark::State& state)
+{
+    House& house = House::Get();
+    // With the server's gifts and movies, and one listener.
+    const auto gifts = Make<ZRGift_old>();
+    IZRSvrPush* receiver = nullptr;
+    for (const KZExtension& extension : Util::Core::GetExtensionPoint(IZRSvrPush::iid)->Extensions().All())
+        receiver = static_cast<IZRSvrPush*>(extension.answer);
+    gifts->RequestGiftList();
+    gifts->RequestGiftConfig();
+    house.RunUntil([&] { return !gifts->GetGiftWordConfig().empty() && !CKZHttpDownload::IsAnyRunning(); });
+    EventSink<IZRGiftEvt> events;
+    int64_t heard = 0;
+    events->OnPushGift = [&](const ZRPushedGift& gift) { heard += !gift.picUrl.empty(); };
+    events.SetEvtSrc(Query<IZRGift>(gifts));
+
+    mavu::love::SendGiftPush push;
+    mavu::love::SendGiftReq& record = *push.mutable_send_gift_req();
+    record.set_room_id(house.room.Id());
+    record.set_uid(4001);
+    record.set_to_uid(2001);
+    record.set_sender("不加糖的骑士");
+    record.set_receiver("宋雨桐");
+    record.set_gift_id(Server::Shop::candy);
+    record.set_number(10);
+    record.set_openid("");
+    record.set_openkey("");
+    record.set_appid(0);
+    *push.mutable_to_user_info() = house.server.FindUser(2001)->Numbers();
+    const std::string bytes = push.SerializeAsString();
+    const auto body = Make<IKZBuffer>(bytes);
+
+    constexpr int64_t batch = 2000;
+    double handling = 0, parsing = 0;
+    for (auto _ : state)
+    {
+        handling += Milliseconds(
+            [&]
+            {
+                for (int64_t i = 0; i < batch; ++i)
+                    receiver->OnSvrPush(body, Push::SendGift);
+            });
+        parsing += Milliseconds(
+            [&]
+            {
+                for (int64_t i = 0; i < batch; ++i)
+                    benchmark::DoNotOptimize(mavu::love::SendGiftPush().ParseFromString(bytes));
+            });
+    }
+    if (heard != state.iterations() * batch)
+        state.SkipWithError("not every push was told");
+    state.counters["times the parsing"] = handling / parsing;
+}
+BENCHMARK(GiftPush)->Iterations(100)->Unit(benchmark::kMillisecond);
+} // namespace
