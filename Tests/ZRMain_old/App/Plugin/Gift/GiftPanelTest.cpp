@@ -12,6 +12,7 @@
 #include "VUdod/Base/Util/CachedHttpDownload.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "VUdod_old/Protocol/push.pb.h"
 #include "ZRMain_old/App/Include/IFullScreenAnimation.h"
 #include "ZRMain_old/App/Include/ZRPayment.h"
 #include "ZRMain_old/App/Plugin/Gift/Panel/ZRFreeFlower.h"
@@ -266,6 +267,14 @@ TEST_F(GiftPanelTest, PlaysTheMoviesOfDearGiftsWhoeverGivesThem)
                 LeavePicture("Gift-movie-" + std::to_string(count));
             Turn(3000);
         }
+    SendGiftPush flood;
+    *flood.mutable_send_gift_req() = server.Asked<SendGiftReq>(Command::SendGift);
+    flood.mutable_send_gift_req()->set_number(UINT32_MAX);
+    server.Push(Push::SendGift, flood);
+    Turn(45'000);
+    EXPECT_TRUE(IsSeen(Find(u"GiftAnmFrame")));
+    Turn(5000);
+    EXPECT_FALSE(IsSeen(Find(u"GiftAnmFrame"))) << "after ten movies";
     EXPECT_THAT(log.Take("QVFlash"), IsEmpty());
     for (const Shop::Article& article : Shop::Articles())
         EXPECT_TRUE(FS::IsFileExist(
@@ -471,6 +480,17 @@ TEST_F(GiftPanelTest, LeavesNothingBehindAndWorksInTheNextRoom)
         Turn(5000);
         EXPECT_FALSE(Find(u"SelectPanel") || Find(u"GiftCtrl"));
         EXPECT_THAT(TakeBoxes(), IsEmpty());
+    }
+
+    for (const uint32_t command : {Command::GetGiftList, Command::GetGiftConfig})
+    {
+        server.Hold(command);
+        Enter();
+        strip.Push(u"Gift");
+        strip.Push(u"Count");
+        Leave();
+        server.LetGo(command);
+        Turn();
     }
 
     Enter();
