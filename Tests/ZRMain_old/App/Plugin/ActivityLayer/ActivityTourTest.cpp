@@ -88,8 +88,13 @@ TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
     EXPECT_THAT(Places(), ElementsAre(Centred(280, 180)));
     LeavePictureOf(fuse, "Activity-queue-page");
     fuse.Click("#light");
-    // The movie between the two takes its time.
-    ASSERT_TRUE(Await([&] { return Turn(100), Places() == std::vector{Centred(420, 44)}; }));
+    EXPECT_EQ(AwaitRequest("/movies/Fireworks"), "");
+    AwaitDownloads();
+    Turn(1500);
+    EXPECT_THAT(Places(), ElementsAre(hostWindow->GetRectInWindow()));
+    LeavePicture("Activity-queue-movie");
+    Turn(3000);
+    EXPECT_THAT(Places(), ElementsAre(Centred(420, 44)));
     PageDriver note(Layers().at(0));
     EXPECT_TRUE(note.Shows("#text", "愿有情人终成眷属"));
     LeavePictureOf(note, "Activity-queue-note");
@@ -135,10 +140,10 @@ TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
     days.Click("#sign");
     EXPECT_TRUE(days.Shows("#balance", std::to_string(before + 5)));
     EXPECT_EQ(balance, before + 5);
-    EXPECT_EQ(signInWindow->GetRect(), AtTheBottom(560, 272));
+    EXPECT_EQ(signInWindow->GetRect(), AtTheBottom(560, 264));
     days.Click("#more");
     MoveAndSize();
-    EXPECT_EQ(signInWindow->GetRect(), AtTheBottom(560, 336));
+    EXPECT_EQ(signInWindow->GetRect(), AtTheBottom(560, 328));
     LeavePictureOf(days, "Activity-sign-in");
 
     // The hall

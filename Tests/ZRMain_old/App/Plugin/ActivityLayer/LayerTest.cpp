@@ -30,7 +30,7 @@ protected:
     }
 
     const std::string page = Page();
-    const std::string movie = roomServer.web.Url("/web/Activity/Fireworks.xml");
+    const std::string movie = roomServer.web.Url("/movies/Fireworks");
 };
 } // namespace
 
@@ -196,6 +196,8 @@ TEST_F(LayerTest, TheRoomIsSeenThroughAPageAndClickedBesideItAndUnderAMovie)
     Plugin()->ShowLayer(u"lime", false);
     EXPECT_TRUE(Await([&] { return person.GetPixel(painted) == 0xFF0000FF; }));
     EXPECT_EQ(person.GetPixel(empty), ground);
+    AwaitDownloads();
+    Turn(1000);
     LeavePicture("Activity-see-through");
 
     person.Click(button);
@@ -209,6 +211,11 @@ TEST_F(LayerTest, TheRoomIsSeenThroughAPageAndClickedBesideItAndUnderAMovie)
     person.Click(button);
     Turn();
     EXPECT_TRUE(serverRoom.IsWaiting(self));
+    EXPECT_THAT(Places(), ElementsAre(window->GetRectInWindow())) << "the movie has played all the while";
+
+    Turn(4000);
+    Plugin()->ShowLayer(u"movie", true);
+    EXPECT_THAT(Places(), IsEmpty()) << "an ended one would never end again";
 }
 
 using LayerPlaceTest = ScaledActivityTest;
