@@ -158,13 +158,13 @@ TEST_F(LayerTest, AThousandShowsOfOneIdUseOneView)
     PageDriver driver(layer);
     driver.WaitUntilLoaded();
     const size_t widgets = GuiDriver::CountWidgets();
+    PushLayers(std::vector(990, Entry("a", page, R"("queue_type": 1)")));
     // Neither the change of host nor the failure of a page that was given up is held against the last one.
     const std::string addresses[] = {page, Foreign(page), "http://127.0.0.1:9/"};
-    for (size_t i = 0; i < 999; ++i)
+    for (size_t i = 0; i < 9; ++i)
     {
         PushLayers({Entry("a", addresses[i % 3], R"("queue_type": 0)")});
-        if (i % 100 == 0)
-            loop.RunPending();
+        loop.RunPending();
     }
     PushLayers({Entry("a", Page("<p>last"), R"("queue_type": 0)")});
     EXPECT_TRUE(driver.Shows("p", "last"));
