@@ -3,6 +3,7 @@
 #include "Host/EndSignals.h"
 #include "Host/FollowLink.h"
 #include "Host/Services/HostShell.h"
+#include "Platform/Core/HttpDownload.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Windows/Shell.h"
@@ -205,7 +206,8 @@ std::string HostProgram::SavePicture(const std::string& path)
     Open(m_client.settings.room);
     bool isDue = false;
     m_client.loop.PostDelayedTask([&] { isDue = true; }, liveTime);
-    m_client.loop.RunUntil([&] { return isDue || !m_status.empty(); });
+    // On a busy machine the heads take longer than that.
+    m_client.loop.RunUntil([&] { return (isDue && !CKZHttpDownload::IsAnyRunning()) || !m_status.empty(); });
     if (!m_status.empty())
         return Util::Convert::Utf8FromWS(m_status);
     QBackingStore* const screen = QWidget::find(WId(m_window->GetHandle()))->backingStore();

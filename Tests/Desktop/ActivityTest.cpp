@@ -65,7 +65,7 @@ TEST_F(ActivityDesktopTest, TheSignInFollowsTheRoomAndTheHallLeadsToAnother)
     SOON(HasWebEngine());
     ExpectOverRoom(signIn);
     Run(QString("xdotool windowmove %1 100 60 windowsize %1 1400 800").arg(room));
-    SOON(PlaceOf(signIn) == RECT{520, 588, 1080, 860});
+    SOON(PlaceOf(signIn) == RECT{520, 596, 1080, 860});
 
     Click("TB_Hall");
     SOON(!Look("ActivityWindow") && !Look("TipsWindow/BtnClose") && !Look("RoomID"));

@@ -10,18 +10,11 @@
 // The processes that the web engine has started for this one, by their ids.
 namespace PageProcesses
 {
-// The first line of one of its files under /proc; empty for a process that has gone.
-inline std::string Read(const std::string& id, const char* file)
-{
-    std::string line;
-    std::getline(std::ifstream("/proc/" + id + "/" + file), line);
-    return line;
-}
-
-// A number of its state, counted as in proc(5): the 4th is its parent.
+// A number of a process's state, counted as in proc(5): the 4th is its parent. 0 for a process that has gone.
 inline uint64_t Figure(const std::string& id, int number)
 {
-    const std::string state = Read(id, "stat");
+    std::string state;
+    std::getline(std::ifstream("/proc/" + id + "/stat"), state);
     std::istringstream fields(state.substr(state.rfind(')') + 1));
     std::string field;
     for (int i = 3; i <= number; ++i)
@@ -42,12 +35,14 @@ inline std::vector<std::string> All()
     return {family.begin() + 1, family.end()};
 }
 
-// Those that run a page; their parents, which this one has started, stay for the next page.
+// Those that run a page. The ones from which they are forked stay, and have a single thread; by their command
+// lines the two cannot always be told apart.
 inline size_t CountRenderers()
 {
+    constexpr int threads = 20;
     size_t count = 0;
     for (const std::string& id : All())
-        count += Figure(id, 4) != uint64_t(getpid());
+        count += Figure(id, threads) > 1;
     return count;
 }
 } // namespace PageProcesses

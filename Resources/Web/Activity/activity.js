@@ -15,7 +15,7 @@ function openWindow(id, title, path, width, height, more) {
     show({activityWindows: [{id, title, url: location.origin + path, width, height, ...more}]});
 }
 
-const openWish = () => openWindow("wish", "许个心愿", "/activity/wish", 420, 300, {modal: true});
+const openWish = () => openWindow("wish", "许个心愿", "/activity/wish", 420, 284, {modal: true});
 
 const queue = {replace: 0, append: 2, onlyAsFirst: 3};
 

@@ -1,5 +1,6 @@
 #include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityLayerSubView.h"
 
+#include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 #include <algorithm>
@@ -12,7 +13,7 @@ constexpr uint64_t layoutDelay = 9;
 // Offsets may be any number. What lies further out than this is out of sight all the same.
 int32_t Near(int64_t place)
 {
-    constexpr int64_t farthest = 1 << 15;
+    constexpr int64_t farthest = 2 * ZRSignedInPage::largestSide;
     return int32_t(std::clamp(place, -farthest, farthest));
 }
 

@@ -3,6 +3,7 @@
 void ZRFlashLayer::CreateContent(IZRPlugin*, IQVFrame* frame)
 {
     m_player->Create(frame);
+    m_player->SetAlign(u"CENTER");
     m_player->SetFillParent(true);
     // A movie that cannot be fetched or played says the same.
     m_listener.On(m_player, QVEvent::MovieCall,
@@ -23,6 +24,6 @@ bool ZRFlashLayer::LoadUrl(std::u16string_view address)
 bool ZRFlashLayer::StopContent()
 {
     m_player->Stop();
-    m_player->Load({});
+    m_player->Load(u"platformmisc:animation\\empty.swf");
     return false;
 }

@@ -88,7 +88,9 @@ void ActivityTest::Push(const std::string& document)
 std::vector<ComPtr<IQVElement>> ActivityTest::Layers()
 {
     const auto all = Find(u"ActivityLayerWin");
-    return all ? all->FindByName(u"ContentFrame")->GetChildren() : std::vector<ComPtr<IQVElement>>();
+    auto layers = all ? all->FindByName(u"ContentFrame")->GetChildren() : std::vector<ComPtr<IQVElement>>();
+    std::erase_if(layers, [](const auto& layer) { return layer->GetName() != u"ActivityLayerSubView"; });
+    return layers;
 }
 
 std::vector<ComPtr<IQVElement>> ActivityTest::Embeds() { return Find(u"EmbedStack")->GetChildren(); }

@@ -30,14 +30,6 @@ protected:
         const int32_t left = (room.left + room.right - width) / 2;
         return {left, room.bottom - height, left + width, room.bottom};
     }
-    // A page is painted a moment after it has its content.
-    void LeavePictureOf(PageDriver& page, std::string_view name)
-    {
-        page.Run("document.title = ''; let frames = 12; (function next() {"
-                 "    frames-- ? requestAnimationFrame(next) : document.title = 'painted' })()");
-        EXPECT_TRUE(page.Shows("title", "painted"));
-        LeavePicture(name);
-    }
 
     Server::ActivityFeature& activities = roomServer.Get<Server::ActivityFeature>();
 };
@@ -70,7 +62,7 @@ TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
     const RECT seats = Find(u"VipSeats")->GetRectInWindow();
     const RECT lanternPlace{seats.left, seats.top, seats.left + 56, seats.top + 84};
     EXPECT_THAT(Places(), ElementsAre(lanternPlace));
-    LeavePictureOf(lantern, "Activity-banner");
+    lantern.LeavePicture("Activity-banner");
     banner.Click("#hideLantern");
     EXPECT_TRUE(Await([&] { return Places().empty(); }));
     banner.Click("#showLantern");
@@ -86,13 +78,18 @@ TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
     EXPECT_EQ(AwaitRequest("/web/Activity/Fuse.html?" + parameters), signedIn);
     MoveAndSize();
     EXPECT_THAT(Places(), ElementsAre(Centred(280, 180)));
-    LeavePictureOf(fuse, "Activity-queue-page");
+    fuse.LeavePicture("Activity-queue-page");
     fuse.Click("#light");
-    // The movie between the two takes its time.
-    ASSERT_TRUE(Await([&] { return Turn(100), Places() == std::vector{Centred(420, 44)}; }));
+    EXPECT_EQ(AwaitRequest("/movies/Fireworks"), "");
+    AwaitDownloads();
+    Turn(1500);
+    EXPECT_THAT(Places(), ElementsAre(hostWindow->GetRectInWindow()));
+    LeavePicture("Activity-queue-movie");
+    Turn(3000);
+    EXPECT_THAT(Places(), ElementsAre(Centred(420, 44)));
     PageDriver note(Layers().at(0));
     EXPECT_TRUE(note.Shows("#text", "愿有情人终成眷属"));
-    LeavePictureOf(note, "Activity-queue-note");
+    note.LeavePicture("Activity-queue-note");
     Turn(3000);
     EXPECT_THAT(Places(), IsEmpty());
 
@@ -104,7 +101,7 @@ TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
     EXPECT_EQ(AwaitRequest("/activity/qixi?" + parameters), signedIn);
     EXPECT_EQ(festivalPage.GetText("#greeting"), "Self先生，七夕快乐");
     EXPECT_EQ(festival->GetSize(), (SIZE{456, 400}));
-    LeavePictureOf(festivalPage, "Activity-window");
+    festivalPage.LeavePicture("Activity-window");
     bool hasWished = false;
     WhenModal(
         [&]
@@ -114,7 +111,7 @@ TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
             EXPECT_EQ(AwaitRequest("/activity/wish?" + parameters), signedIn);
             wish.Click("label:nth-of-type(2)");
             EXPECT_TRUE(IsShaded());
-            LeavePictureOf(wish, "Activity-modal");
+            wish.LeavePicture("Activity-modal");
             wish.Click("#send");
             hasWished = Await([&] { return modal->IsDestroyed(); });
         });
@@ -135,11 +132,11 @@ TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
     days.Click("#sign");
     EXPECT_TRUE(days.Shows("#balance", std::to_string(before + 5)));
     EXPECT_EQ(balance, before + 5);
-    EXPECT_EQ(signInWindow->GetRect(), AtTheBottom(560, 272));
+    EXPECT_EQ(signInWindow->GetRect(), AtTheBottom(560, 264));
     days.Click("#more");
     MoveAndSize();
-    EXPECT_EQ(signInWindow->GetRect(), AtTheBottom(560, 336));
-    LeavePictureOf(days, "Activity-sign-in");
+    EXPECT_EQ(signInWindow->GetRect(), AtTheBottom(560, 328));
+    days.LeavePicture("Activity-sign-in");
 
     // The hall
     PushWindows({Entry("stays", Page())});
@@ -168,11 +165,11 @@ TEST_P(ActivityTourTest, OffersComeWithTheEntryAndLeadToTheRechargePage)
     Turn();
     PageDriver couple(Layers().at(1));
     EXPECT_EQ(couple.GetText("#man"), "Self");
-    LeavePictureOf(couple, "Activity-offers");
+    couple.LeavePicture("Activity-offers");
 
     PageDriver(Layers().at(0)).Click("#open");
     ASSERT_TRUE(Await([&] { return !Windows().empty(); }));
     PageDriver recharge(Windows()[0]);
     EXPECT_THAT(recharge.GetText("#greeting"), StartsWith("Self先生"));
-    LeavePictureOf(recharge, "Activity-recharge");
+    recharge.LeavePicture("Activity-recharge");
 }

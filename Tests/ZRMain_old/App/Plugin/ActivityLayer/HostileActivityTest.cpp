@@ -35,7 +35,7 @@ protected:
         PushLayers({Entry("a", "", R"("queue_type": 4)"), Entry("b", "", R"("queue_type": 4)")});
     }
 
-    const std::string movie = roomServer.web.Url("/web/Activity/Fireworks.xml");
+    const std::string movie = roomServer.web.Url("/movies/Fireworks");
 };
 } // namespace
 

@@ -30,7 +30,7 @@ protected:
     }
 
     const std::string page = Page();
-    const std::string movie = roomServer.web.Url("/web/Activity/Fireworks.xml");
+    const std::string movie = roomServer.web.Url("/movies/Fireworks");
 };
 } // namespace
 
@@ -158,13 +158,13 @@ TEST_F(LayerTest, AThousandShowsOfOneIdUseOneView)
     PageDriver driver(layer);
     driver.WaitUntilLoaded();
     const size_t widgets = GuiDriver::CountWidgets();
+    PushLayers(std::vector(990, Entry("a", page, R"("queue_type": 1)")));
     // Neither the change of host nor the failure of a page that was given up is held against the last one.
     const std::string addresses[] = {page, Foreign(page), "http://127.0.0.1:9/"};
-    for (size_t i = 0; i < 999; ++i)
+    for (size_t i = 0; i < 9; ++i)
     {
         PushLayers({Entry("a", addresses[i % 3], R"("queue_type": 0)")});
-        if (i % 100 == 0)
-            loop.RunPending();
+        loop.RunPending();
     }
     PushLayers({Entry("a", Page("<p>last"), R"("queue_type": 0)")});
     EXPECT_TRUE(driver.Shows("p", "last"));
@@ -196,6 +196,8 @@ TEST_F(LayerTest, TheRoomIsSeenThroughAPageAndClickedBesideItAndUnderAMovie)
     Plugin()->ShowLayer(u"lime", false);
     EXPECT_TRUE(Await([&] { return person.GetPixel(painted) == 0xFF0000FF; }));
     EXPECT_EQ(person.GetPixel(empty), ground);
+    AwaitDownloads();
+    Turn(1000);
     LeavePicture("Activity-see-through");
 
     person.Click(button);
@@ -209,6 +211,11 @@ TEST_F(LayerTest, TheRoomIsSeenThroughAPageAndClickedBesideItAndUnderAMovie)
     person.Click(button);
     Turn();
     EXPECT_TRUE(serverRoom.IsWaiting(self));
+    EXPECT_THAT(Places(), ElementsAre(window->GetRectInWindow())) << "the movie has played all the while";
+
+    Turn(4000);
+    Plugin()->ShowLayer(u"movie", true);
+    EXPECT_THAT(Places(), IsEmpty()) << "an ended one would never end again";
 }
 
 using LayerPlaceTest = ScaledActivityTest;

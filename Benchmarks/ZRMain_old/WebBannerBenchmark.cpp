@@ -1,0 +1,44 @@
+// What a quiet room costs with the server's banner in it, the web engine's processes included, beside the
+// same room before the banner came. The limit is 0.01 of a core.
+#include "Benchmarks/ZRMain_old/OpenRoom.h"
+#include "Server/Features/Activity/ActivityFeature.h"
+#include "Tests/Fixtures/PageProcesses.h"
+
+#include <benchmark/benchmark.h>
+
+namespace
+{
+double SecondsOfTheEngine()
+{
+    constexpr int userTime = 14;
+    constexpr int systemTime = 15;
+    uint64_t ticks = 0;
+    for (const std::string& id : PageProcesses::All())
+        ticks += PageProcesses::Figure(id, userTime) + PageProcesses::Figure(id, systemTime);
+    return double(ticks) / double(sysconf(_SC_CLK_TCK));
+}
+
+void IdleWithBanner(benchmark::State& state)
+{
+    constexpr int64_t settling = 10;
+    constexpr int64_t measuring = 20;
+    House& house = House::Get();
+    OpenRoom room(house);
+    const auto measure = [&]
+    {
+        room.ShareOfACore(settling * 1000);
+        const double before = SecondsOfTheEngine();
+        const double own = room.ShareOfACore(measuring * 1000);
+        return own + (SecondsOfTheEngine() - before) / measuring;
+    };
+    for (auto _ : state)
+    {
+        state.counters["of a core, before"] = measure();
+        house.server.Register(house.host.settings.uid, house.host.settings.Credentials());
+        house.server.Get<Server::ActivityFeature>().Announce(house.room, "Banner.json");
+        state.counters["of a core"] = measure();
+        state.counters["pages"] = double(PageProcesses::CountRenderers());
+    }
+}
+BENCHMARK(IdleWithBanner)->Iterations(1)->Unit(benchmark::kSecond);
+} // namespace
