@@ -36,8 +36,9 @@ struct House
     House()
     {
         BringStillCrowd(server, room);
+        // Hats that stand still: those from level 400 on are movies.
         for (int32_t seatNo = 1; seatNo <= 8; seatNo += 2)
-            room.SetLevel(room.Dating().vip_users(seatNo).uid(), 100 * uint32_t(seatNo) + 1);
+            room.SetLevel(room.Dating().vip_users(seatNo).uid(), 101 + 100 * uint32_t(seatNo % 3));
         server.web.Listen();
         KZSetString(u"URL_Server", u"platform", Util::Convert::WSFromUtf8(server.web.Url()));
     }

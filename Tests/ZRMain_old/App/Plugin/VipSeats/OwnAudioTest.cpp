@@ -124,8 +124,30 @@ TEST_P(OwnAudioTest, TheButtonsSwitchAndTheirPopUpsSetTheVolumes)
     EXPECT_NE(Looks(u"myMic"), off);
     person.Move(Find(u"myMic"));
     Turn(1000);
-    EXPECT_EQ(person.GetTooltip(), u"没有找到麦克风");
+    person.Move(PixelOf(Find(u"myMic"), 0.6, 0.6));
+    EXPECT_EQ(person.GetTooltip(), u"没有找到麦克风")
+        << "also under the pop-up, and for a hand that is not still";
     LeavePicture("Audio-no-microphone");
+}
+
+TEST_P(OwnAudioTest, ThePopUpTakesNoClickFromItsButtonAndMakesNoneUp)
+{
+    Enter();
+    person.Move(Find(u"myMic"));
+    Turn(450);
+    person.Press();
+    Turn(100);
+    ASSERT_TRUE(IsSeen(Find(u"AudioVolumeCtrl")));
+    person.Release();
+    EXPECT_FALSE(av->microphone->IsMultiTypeStateOn(AudioState::On)) << "it came up in the middle of a click";
+
+    av->microphone->SetEnabled(true);
+    person.Move(Find(u"audioVolume"));
+    person.Press();
+    person.Move(Find(u"myMic"));
+    person.Release();
+    EXPECT_EQ(av->microphone->GetVolume(), 0);
+    EXPECT_TRUE(av->microphone->IsMultiTypeStateOn(AudioState::On)) << "a drag that ends on the button";
 }
 
 TEST_P(OwnAudioTest, VolumesActAtOnceAndDevicesWithConfirm)
@@ -176,6 +198,12 @@ TEST_P(OwnAudioTest, TheHostPlaysMusicUntilTheSeatIsLeft)
     const auto silent = Looks(u"myAccompany");
     ClickAt(person, Find(u"myAccompany"), 0.3);
     EXPECT_THAT(TakeBoxes(), ElementsAre("没有找到音乐播放器"));
+    const auto empty = OpenMenu();
+    ASSERT_TRUE(empty->FindByName<IQVMenuItem>(u"NoMusicPlayer"));
+    LeavePicture("Audio-no-players");
+    GuiDriver(empty).Click(u"NoMusicPlayer");
+    EXPECT_FALSE(empty->IsDestroyed()) << "that is no choice";
+    empty->Close();
 
     Install("[HKEY_CURRENT_USER\\Software\\Tamsel]\nAppPath = ~\\t\n", {u"/t/Tamsel.exe", u"/t/Tamsel7.exe"});
     ClickAt(person, Find(u"myAccompany"), 0.3);

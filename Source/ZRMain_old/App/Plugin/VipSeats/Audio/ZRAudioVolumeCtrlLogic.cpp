@@ -31,12 +31,14 @@ ComPtr<IQVFrame> ZRAudioVolumeCtrlLogic::CreateFrame()
             return nullptr;
     }
     popup->SetAudioLogic(m_audio);
-    // Its foot covers the button, which shows through and is still to be clicked.
-    m_listener.OnMessage(popup, QVMsg::LeftClick,
-                         [this](QVMessage& click)
+    // Its foot covers the button, which shows through and keeps the pointer: its clicks, its look and its
+    // tip.
+    m_listener.OnMessage(popup, QVMsg::HitTest,
+                         [this](QVMessage& test)
                          {
-                             if (IsShowing() && GetAnchorElement()->GetScreenRect().Contains(click.point))
-                                 Switch();
+                             const auto button = GetAnchorElement();
+                             if (button && button->GetScreenRect().Contains(test.point))
+                                 test.result = QVMessage::Outside;
                          });
     return popup;
 }

@@ -97,7 +97,11 @@ void ZRMyAudioCtrl::OnAccompanyDropDown()
     m_menu->SetName(u"AccompanyDropMenu");
     m_menu->SetStyle(u"ZR_MusicPlayer_Menu");
     const std::u16string chosen = MusicPlayerMgr::GetSelectedPlayer();
-    for (const MusicPlayerInfo& player : MusicPlayerMgr::GetInstalledPlayers())
+    const auto players = MusicPlayerMgr::GetInstalledPlayers();
+    // An empty menu cannot be seen, and the arrow would seem broken.
+    if (players.empty())
+        m_menu->AddItem(u"NoMusicPlayer", KZLoadString(u"NoMusicPlayer", u"platform"))->SetEnabled(false);
+    for (const MusicPlayerInfo& player : players)
     {
         const auto item = m_menu->AddItem(player.name, KZLoadString(player.name, u"platform"));
         item->SetStyle(u"ZR_MusicPlayer_MenuItem");
