@@ -82,7 +82,11 @@ CxImage CxImage::Decode(std::string_view bytes)
     return image;
 }
 
-CxImage CxImage::Load(std::u16string_view path) { return Decode(FS::ReadFile(path).value_or("")); }
+CxImage CxImage::Load(std::u16string_view path)
+{
+    const QByteArray content = ReadPixelFile(path);
+    return Decode({content.data(), size_t(content.size())});
+}
 
 CxImage CxImage::Resample(int32_t width, int32_t height) const
 {

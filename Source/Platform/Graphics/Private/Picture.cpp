@@ -18,6 +18,8 @@ namespace
 // Files come from anywhere: a small one may claim to hold far more than anybody wants to see.
 constexpr qint64 maxBytesOfFrames = 256 << 20;
 constexpr int maxSide = 16384;
+constexpr qint64 maxPixels = 8192 * 6144;
+constexpr qint64 maxBytesOfFile = 128 << 20;
 
 using PicturePtr = std::shared_ptr<const Picture>;
 
@@ -28,6 +30,19 @@ QImage Multiplied(const QImage& pixels)
 }
 
 bool IsDrawable(QSize size) { return !size.isEmpty() && size.width() <= maxSide && size.height() <= maxSide; }
+
+qint64 PixelsIn(QSize size) { return qint64(size.width()) * size.height(); }
+
+// Its reader would fill the rest with grey. The segments before the scan may hold a whole preview.
+bool IsCutJpeg(const QByteArray& content)
+{
+    constexpr uchar startOfScan = 0xDA;
+    const auto at = [&](qsizetype index) { return uchar(content[index]); };
+    qsizetype segment = 2;
+    while (segment + 4 <= content.size() && at(segment) == 0xFF && at(segment + 1) != startOfScan)
+        segment += at(segment + 1) == 0xFF ? 1 : 2 + (at(segment + 2) << 8 | at(segment + 3));
+    return content.indexOf("\xFF\xD9", segment) < 0;
+}
 
 bool IsOwnDrawing(const QFileInfo& file)
 {
@@ -90,9 +105,9 @@ PicturePtr Picture::Load(std::u16string_view path)
         if (auto picture = known->second.lock())
             return picture;
 
-    const auto content = QByteArray::fromStdString(FS::ReadFile(path).value_or(""));
     const bool isDrawing = IsOwnDrawing(file);
-    auto picture = isDrawing ? DecodeLines(content) : Decode(content);
+    auto picture = isDrawing ? DecodeLines(QByteArray::fromStdString(FS::ReadFile(path).value_or("")))
+                             : Decode(ReadPixelFile(path));
     if (picture && isDrawing)
     {
         drawings[name] = picture;
@@ -163,15 +178,34 @@ QByteArray FindPixelFormat(const QByteArray& content)
     return {};
 }
 
-std::vector<PictureFrame> DecodeFrames(const QByteArray& content, size_t most)
+QByteArray ReadPixelFile(std::u16string_view path)
+{
+    if (path.empty())
+        return {};
+    QFile file(QString::fromStdU16String(FS::ConvertToPureFile(path)));
+    if (!file.exists())
+        return QByteArray::fromStdString(FS::ReadFile(path).value_or("")); // an emoji
+    const bool isPicture = QFileInfo(file).isFile() && file.size() <= maxBytesOfFile &&
+                           file.open(QIODevice::ReadOnly) && !FindPixelFormat(file.peek(16)).isEmpty();
+    return isPicture ? file.readAll() : QByteArray();
+}
+
+std::vector<PictureFrame> DecodeFrames(const QByteArray& content, size_t most, qint64 mostPixels)
 {
     const QByteArray format = FindPixelFormat(content);
-    if (format.isEmpty())
+    if (format.isEmpty() || (format == "jpeg" && IsCutJpeg(content)))
         return {};
     QBuffer buffer;
     buffer.setData(content);
     QImageReader reader(&buffer, format);
     reader.setAutoDetectImageFormat(false);
+    reader.setAutoTransform(true);
+    QSize size = reader.size();
+    if (!IsDrawable(size) || PixelsIn(size) > maxPixels)
+        return {};
+    while (PixelsIn(size) > mostPixels)
+        reader.setScaledSize(size = (size / 2).expandedTo({1, 1}));
+
     std::vector<PictureFrame> frames;
     qint64 bytes = 0;
     while (frames.size() < most && bytes < maxBytesOfFrames)

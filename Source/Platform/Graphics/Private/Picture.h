@@ -49,7 +49,12 @@ struct PictureFrame
 // reader.
 QByteArray FindPixelFormat(const QByteArray& content);
 
-// The first frames of a moving picture, or the one of a still picture; none when it is broken.
-std::vector<PictureFrame> DecodeFrames(const QByteArray& content, size_t most = SIZE_MAX);
+// Nothing, and little is read, when the file starts as none of those or is larger than any of them should be.
+QByteArray ReadPixelFile(std::u16string_view path);
+
+// The first frames of a moving picture, or the one of a still picture; none when it is broken or cut off.
+// A photo is turned upright, and halved until it has no more than so many pixels.
+std::vector<PictureFrame> DecodeFrames(const QByteArray& content, size_t most = SIZE_MAX,
+                                       qint64 mostPixels = 16'000'000);
 
 CxImage ToCxImage(const QImage& pixels);

@@ -1,0 +1,51 @@
+#include "Platform/Windows/FileDialog.h"
+
+#include "Platform/Core/MessageLoop.h"
+#include "Platform/Gui/Private/Surface.h"
+#include "Platform/Gui/Private/Window.h"
+
+#include <QFileDialog>
+#include <QStandardPaths>
+#include <QTimer>
+#include <QWindow>
+
+namespace
+{
+std::function<std::u16string()> chooser;
+}
+
+void CKZFileDialog::SetChooser(std::function<std::u16string()> newChooser)
+{
+    chooser = std::move(newChooser);
+}
+
+bool CKZFileDialog::DoModal()
+{
+    const ComPtr<IQVWin> owner = m_owner;
+    m_file = chooser ? chooser() : AskUser();
+    return !m_file.empty() && !(owner && owner->IsDestroyed());
+}
+
+std::u16string CKZFileDialog::AskUser()
+{
+    static QString folder = QStandardPaths::writableLocation(QStandardPaths::PicturesLocation);
+    QFileDialog dialog(nullptr, {}, folder, QString::fromStdU16String(m_filter));
+    dialog.setFileMode(QFileDialog::ExistingFile);
+    dialog.winId();
+    if (QVSurface* const surface = m_owner ? QVWindow::Of(*m_owner).Surface() : nullptr)
+        dialog.windowHandle()->setTransientParent(surface->windowHandle());
+
+    // The dialog turns a loop of its own, which hears of neither end.
+    QTimer watch;
+    watch.callOnTimeout(
+        [&]
+        {
+            if ((m_owner && m_owner->IsDestroyed()) || Util::Misc::GetMainThreadLoop()->HasEnded())
+                static_cast<QDialog&>(dialog).reject();
+        });
+    watch.start(100);
+    if (dialog.exec() != QDialog::Accepted)
+        return {};
+    folder = dialog.directory().path();
+    return dialog.selectedFiles().value(0).toStdU16String();
+}
