@@ -37,7 +37,7 @@ void ZRMyUser::DeletePhotos(std::span<const std::u16string> keys)
         m_edit.set_photo_mark(0);
 }
 
-void ZRMyUser::Commit()
+void ZRMyUser::Commit(OnCommitted onCommitted)
 {
     mavu::love::EditUserInfoReq request;
     UserInfo& edit = *request.mutable_user_info();
@@ -45,18 +45,29 @@ void ZRMyUser::Commit()
     edit.set_seq(0);
     edit.set_uid(GetUid());
     DropUnknownFields(edit);
-    const bool isSent = m_requests.Send(Command::EditUserInfo, request,
-                                        [this, edit](const ZRReply& reply)
-                                        {
-                                            const ComPtr<ZRMyUser> held = this;
-                                            if (reply.Succeeded())
-                                                Apply(edit);
-                                            FireCommit(reply.code);
-                                        });
-    if (isSent)
+    const auto onReply = [this, edit, onCommitted](const ZRReply& reply)
+    {
+        const ComPtr<ZRMyUser> held = this;
+        if (reply.Succeeded())
+            Apply(edit);
+        else if (edit.has_avatar() && edit.avatar() == m_profile.avatar())
+            TakeBackHead();
+        EndCommit(reply.code, onCommitted);
+    };
+    if (m_requests.Send(Command::EditUserInfo, request, onReply))
         m_edit.Clear();
     else
-        m_tasks.Post(0, &ZRMyUser::FireCommit, ErrorCode::NoResult);
+        m_tasks.Post(0, &ZRMyUser::EndCommit, ErrorCode::NoResult, onCommitted);
+}
+
+void ZRMyUser::EndCommit(uint32_t code, const OnCommitted& onCommitted)
+{
+    // An edit without an answer may have been taken.
+    if (code == ErrorCode::TimeOut)
+        ForceUpdate(ZRUserLevel::Full);
+    Fire(&IZRUserModifyEvt::OnCommit, GetUid(), code);
+    if (onCommitted)
+        onCommitted(code);
 }
 
 // The photos of an edit are those to be deleted, each once.
@@ -73,13 +84,31 @@ void ZRMyUser::Apply(UserInfo edit)
     PutData(edit);
 }
 
+// An uploaded head shows before the profile has it.
+void ZRMyUser::TakeBackHead()
+{
+    if (!m_formerHead)
+        return;
+    m_profile.set_avatar(*std::exchange(m_formerHead, std::nullopt));
+    FireUserInfoChanged();
+}
+
+void ZRMyUser::Upload(UploadType type, std::u16string_view path, OnStored onStored)
+{
+    m_uploads.push_back(std::move(onStored));
+    m_uploader.Upload(type, path);
+}
+
 void ZRMyUser::OnUploaded(UploadType type, const std::string& fileId)
 {
     const ComPtr<ZRMyUser> held = this;
+    const OnStored onStored = std::move(m_uploads.front());
+    m_uploads.pop_front();
     const bool isStored = !fileId.empty();
     if (isStored && type == UploadType::Head)
-        m_profile.set_avatar(fileId);
-    else if (isStored)
+        m_formerHead = std::exchange(*m_profile.mutable_avatar(), fileId);
+    // The profile may have come with it already.
+    else if (isStored && !std::ranges::count(m_profile.photos(), fileId))
     {
         auto& photos = *m_profile.mutable_photos();
         photos.Add(std::string(fileId));
@@ -89,4 +118,6 @@ void ZRMyUser::OnUploaded(UploadType type, const std::string& fileId)
         FireUserInfoChanged();
     Fire(type == UploadType::Head ? &IZRUserModifyEvt::OnUploadHead : &IZRUserModifyEvt::OnUploadPic,
          Wide(fileId), isStored);
+    if (onStored)
+        onStored(Wide(fileId));
 }

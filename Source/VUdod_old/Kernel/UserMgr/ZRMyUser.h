@@ -52,10 +52,16 @@ public:
         EditAndShow([=](auto& info) { info.set_birth_city(Utf8(city)); });
     }
     void DeletePhotos(std::span<const std::u16string> keys) override;
-    void Commit() override;
+    void Commit(OnCommitted onCommitted) override;
 
-    void UploadHead(std::u16string_view path) override { m_uploader.Upload(UploadType::Head, path); }
-    void UploadPic(std::u16string_view path) override { m_uploader.Upload(UploadType::Photo, path); }
+    void UploadHead(std::u16string_view path, OnStored onStored) override
+    {
+        Upload(UploadType::Head, path, std::move(onStored));
+    }
+    void UploadPic(std::u16string_view path, OnStored onStored) override
+    {
+        Upload(UploadType::Photo, path, std::move(onStored));
+    }
 
 private:
     static std::string Utf8(std::u16string_view text) { return Util::Convert::Utf8FromWS(text); }
@@ -69,13 +75,17 @@ private:
     }
 
     void FireUserInfoChanged() override { Fire(&IZRUserEvt::OnUserInfoChanged, this); }
-    void FireCommit(uint32_t code) { Fire(&IZRUserModifyEvt::OnCommit, GetUid(), code); }
+    void EndCommit(uint32_t code, const OnCommitted& onCommitted);
     void Apply(mavu::love::UserInfo edit);
 
+    void TakeBackHead();
+    void Upload(UploadType type, std::u16string_view path, OnStored onStored);
     void OnUploaded(UploadType type, const std::string& fileId);
 
     mavu::love::UserInfo m_edit; // what is to be sent by the next Commit
     ZRRequests m_requests;
+    std::optional<std::string> m_formerHead;
+    std::deque<OnStored> m_uploads; // they end in this order
     ZRUserUploader m_uploader{[this](UploadType type, const std::string& fileId)
                               { OnUploaded(type, fileId); }};
     AsyncTask::ScopedRunnableMethodFactory<ZRMyUser> m_tasks{this};

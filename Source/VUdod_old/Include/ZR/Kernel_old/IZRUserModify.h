@@ -51,11 +51,15 @@ struct IZRUserModify : IUnknown
     virtual void EditProp28(uint64_t value) = 0;
     virtual void DeletePhotos(std::span<const std::u16string> keys) = 0;
 
+    // The events do not say whose call has ended: a caller who must know gives a handler, which runs once.
+    using OnCommitted = std::function<void(uint32_t errorCode)>;
+    using OnStored = std::function<void(std::u16string_view key)>;
+
     // An edit that the server refuses is dropped; one that could not be sent waits for the next Commit.
-    virtual void Commit() = 0;
+    virtual void Commit(OnCommitted onCommitted = {}) = 0;
 
     // Sends a picture file, one after the other, and shows it with the user. The profile on the server does
     // not change. Every upload ends with its event.
-    virtual void UploadHead(std::u16string_view path) = 0;
-    virtual void UploadPic(std::u16string_view path) = 0;
+    virtual void UploadHead(std::u16string_view path, OnStored onStored = {}) = 0;
+    virtual void UploadPic(std::u16string_view path, OnStored onStored = {}) = 0;
 };
