@@ -98,6 +98,7 @@ public:
         m_window->Redraw();
         WaitForPaint(m_house, *QWidget::find(WId(m_window->GetHandle())));
     }
+    IZRPluginCenter& Center() const { return *m_session->GetPluginCenter(); }
     IQVWin& Window() const { return *m_window; }
     // The processor time that the process takes while it is left to itself for so long.
     double ShareOfACore(int64_t milliseconds)

@@ -5,6 +5,7 @@
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Format.h"
 #include "Platform/Core/Text.h"
+#include "Server/Demo.h"
 #include "Server/Features/Wallet/WalletFeature.h"
 
 #include <QJsonDocument>
@@ -137,19 +138,28 @@ void PeerageFeature::PreparePerson(Crowd& crowd, User& user)
         Ennoble(crowd, user, 1 + uint32_t(crowd.Roll(highest)));
 }
 
-// Every title is there from the start, and a lapsed one.
+// Every title is there from the start.
 void PeerageFeature::PrepareRoom(Crowd& crowd)
 {
-    for (uint32_t index = 0; index <= highest && index < crowd.There().size(); ++index)
+    for (uint32_t index = 0; index < highest && index < crowd.There().size(); ++index)
     {
         User& person = *crowd.There()[index];
-        index < highest ? Ennoble(crowd, person, highest - index) : Ennoble(crowd, person, 3, true);
+        Ennoble(crowd, person, highest - index);
         crowd.Keep(person);
     }
 }
 
 // One large recharge, spent, makes the next title.
-void PeerageFeature::PrepareUser(User& user) { SetSpent(user, PriceOf(2) - 20'000); }
+void PeerageFeature::PrepareUser(User& user)
+{
+    SetSpent(user, PriceOf(2) - 20'000);
+    // One of the first guests has let a title lapse.
+    Crowd& crowd = *m_server.FindRoomByShowNo(Demo::mainRoom)->crowd;
+    const std::vector<User*> guests = crowd.Guests();
+    if (const auto guest = std::ranges::min_element(guests, {}, [](User* each) { return LevelOf(*each); });
+        guest != guests.end())
+        Ennoble(crowd, **guest, 3, true);
+}
 
 void PeerageFeature::Play(Crowd& crowd)
 {

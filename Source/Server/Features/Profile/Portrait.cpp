@@ -237,8 +237,8 @@ QImage Server::DrawBadge(std::string_view key, int size)
     Drawing drawing(key, size);
     const QColor metals[] = {0xc98b5a, 0xb9c3cf, 0xf3c243};
     const QColor metal = metals[std::clamp(key.empty() ? 0 : key.back() - '1', 0, 2)];
-    const QColor ribbons[] = {0x4f7cac, 0xd1495b, 0x4a9d6f};
-    const QColor ribbon = ribbons[std::clamp(key.empty() ? 0 : key.front() - '1', 0, 2)];
+    const QColor ribbons[] = {0x4f7cac, 0xd1495b, 0x4a9d6f, 0x8e5fc7, 0x2f3e8f, 0xe0709f, 0xe08a3c};
+    const QColor ribbon = ribbons[std::clamp(key.empty() ? 0 : key.front() - '1', 0, 6)];
     for (const int side : {-1, 1})
     {
         QPainterPath tail(QPointF(50, 45));

@@ -1,5 +1,6 @@
 #include "Server/Features/Profile/ProfileFeature.h"
 
+#include "Server/Demo.h"
 #include "Server/Features/Movie/MovieFeature.h"
 #include "Server/Features/Profile/Portrait.h"
 #include "VUdod_old/Protocol/user.pb.h"
@@ -16,12 +17,14 @@ namespace
 {
 constexpr int mostUsersAtOnce = 100;
 constexpr size_t wealthRanks = 5;
-constexpr uint32_t badgeKinds = 3;
+constexpr int mostPhotos = 10;
+constexpr uint32_t badgeKinds = 7;
 constexpr uint32_t badgeLevels = 3;
 
 GetPropertyRsp InventBadges()
 {
-    constexpr std::string_view names[badgeKinds] = {"人气之星", "金牌红娘", "幸运草"};
+    constexpr std::string_view names[badgeKinds] = {"人气之星", "金牌红娘",   "幸运草", "麦霸",
+                                                    "夜猫子",   "真心话达人", "老朋友"};
     GetPropertyRsp badges;
     for (uint32_t badge = 1; badge <= badgeKinds; ++badge)
         for (uint32_t level = 1; level <= badgeLevels; ++level)
@@ -35,6 +38,41 @@ GetPropertyRsp InventBadges()
         }
     return badges;
 }
+
+void Decorate(Crowd& crowd, User& user, uint32_t badge)
+{
+    UserBadgeInfo& info = *user.properties.mutable_badge_list()->add_infos();
+    info.set_badge_id(badge);
+    info.set_badge_level(1 + uint32_t(crowd.Roll(badgeLevels)));
+    info.set_badge_txt("再努力一下就能升级");
+    info.set_score_to_next(uint32_t(crowd.Roll(1000)));
+    info.set_badge_score(uint32_t(crowd.Roll(5000)));
+}
+
+// What makes a card look different from the others.
+constexpr void (*peculiarities[])(Crowd&, User&) = {
+    [](Crowd&, User& user)
+    {
+        user.profile.clear_photos();
+        for (int photo = mostPhotos; photo > 0; --photo)
+            user.profile.add_photos(user.profile.avatar() + "-" + std::to_string(photo));
+    },
+    [](Crowd& crowd, User& user)
+    {
+        user.properties.clear_badge_list();
+        for (uint32_t badge = 1; badge <= badgeKinds; ++badge)
+            Decorate(crowd, user, badge);
+    },
+    [](Crowd&, User& user) { user.profile.clear_photos(); },
+    [](Crowd&, User& user)
+    {
+        user.profile.set_country("");
+        user.profile.set_birth_country("");
+    },
+    [](Crowd&, User& user) { user.profile.set_height(0); },
+    [](Crowd&, User& user)
+    { user.profile.set_name("想和你一起去很远很远的地方看海的" + user.profile.name()); },
+};
 
 uint32_t GetProfiles(Caller& caller, const GetUserInfoReq& request, GetUserInfoRsp& reply)
 {
@@ -163,13 +201,14 @@ Web::Reply ProfileFeature::Upload(const Web::Request& request)
     User* const user = m_server.FindUser(uid);
     const Credentials* const credentials = m_server.CredentialsOf(uid);
     const bool isSigned = user && credentials && credentials->pictureSignature == request.Value("user_sig");
-    const std::string key = isSigned ? m_gallery.Add(request.Value("image")) : "";
+    const bool isPhoto = request.Value("type") == "2";
+    const bool mayUpload = isSigned && !(isPhoto && user->profile.photos_size() >= mostPhotos);
+    const std::string key = mayUpload ? m_gallery.Add(request.Value("image")) : "";
     if (key.empty())
         return Web::Json({{"errCode", 1}, {"srvCode", 0}});
 
     // Photos enter the album by themselves, head pictures with the next edit of the profile.
-    constexpr std::string_view photo = "2";
-    if (request.Value("type") == photo)
+    if (isPhoto)
         user->AddPhoto(key);
     return Web::Json({{"errCode", 0}, {"srvCode", 0}, {"data", QJsonObject{{"fileId", key.c_str()}}}});
 }
@@ -177,15 +216,8 @@ Web::Reply ProfileFeature::Upload(const Web::Request& request)
 void ProfileFeature::PreparePerson(Crowd& crowd, User& user)
 {
     for (uint32_t badge = 1; badge <= badgeKinds; ++badge)
-        if (crowd.Roll(4) == 0)
-        {
-            UserBadgeInfo& info = *user.properties.mutable_badge_list()->add_infos();
-            info.set_badge_id(badge);
-            info.set_badge_level(1 + uint32_t(crowd.Roll(badgeLevels)));
-            info.set_badge_txt("再努力一下就能升级");
-            info.set_score_to_next(uint32_t(crowd.Roll(1000)));
-            info.set_badge_score(uint32_t(crowd.Roll(5000)));
-        }
+        if (crowd.Roll(8) == 0)
+            Decorate(crowd, user, badge);
 }
 
 void ProfileFeature::PrepareRoom(Crowd& crowd)
@@ -193,6 +225,20 @@ void ProfileFeature::PrepareRoom(Crowd& crowd)
     *properties.mutable_badge_items() = InventBadges().badge_items();
     for (uint32_t rank = 1; rank <= std::min(wealthRanks, crowd.There().size()); ++rank)
         crowd.room.SetWealthRank(*crowd.There()[rank - 1], rank);
+}
+
+// The guests whom the user meets first have one each.
+void ProfileFeature::PrepareUser(User&)
+{
+    Crowd& crowd = *m_server.FindRoomByShowNo(Demo::mainRoom)->crowd;
+    const std::vector<User*> guests = crowd.Guests();
+    for (size_t index = 0; index < std::size(peculiarities) && !guests.empty(); ++index)
+    {
+        User& guest = *guests[index % guests.size()];
+        peculiarities[index](crowd, guest);
+        guest.Touch();
+        crowd.room.TouchMember(guest.Uid());
+    }
 }
 
 void ProfileFeature::Play(Crowd& crowd)

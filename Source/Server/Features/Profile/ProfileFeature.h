@@ -17,6 +17,7 @@ public:
 
     void PreparePerson(Crowd& crowd, User& user) override;
     void PrepareRoom(Crowd& crowd) override;
+    void PrepareUser(User& user) override;
     void Play(Crowd& crowd) override;
 
 private:

@@ -1,19 +1,16 @@
 #include "ZRMain_old/App/Ctrl/ZRUserInfoCtrlLogic.h"
 
-#include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Gui/IQVLabel.h"
+#include "ZRMain_old/App/Ctrl/ZRUserTexts.h"
 
 namespace
 {
 std::u16string HomeOf(IZRUser* user)
 {
-    const auto word = [](std::u16string_view key) { return KZLoadString(key, u"platform"); };
-    const std::u16string country = user ? user->GetHometownCountry() : u"";
-    if (country.empty())
-        return word(u"Alien") + u"/" + word(u"Martian");
-    return (country == word(u"China") ? u"" : country) + user->GetHometownProvince() +
-           user->GetHometownCity();
+    return user ? ZRUserTexts::GetOrigin(user->GetHometownCountry(), user->GetHometownProvince(),
+                                         user->GetHometownCity())
+                : ZRUserTexts::GetOrigin({}, {}, {});
 }
 
 std::u16string WishOf(IZRUser* user)

@@ -87,7 +87,7 @@ HRESULT ImageWallCtrl::SetCellLayout(uint32_t cellCount, uint32_t cellSize, bool
         m_addCell = MakeCell(0);
         if (!m_addCell)
             return E_FAIL;
-        SetAddImage(u"platformres:Photos/add.svg");
+        SetAddImage(u"platformres:app\\upload_image.png");
         On(m_addCell->image, QVEvent::Click, [this] { Tell(m_addCallback); });
     }
     ShowPage(0);

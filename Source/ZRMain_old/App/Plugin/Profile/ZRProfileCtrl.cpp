@@ -36,6 +36,8 @@ HRESULT ZRProfileCtrl::Create(IQVElement* parent, IKZData*)
 
     const auto self = ZRUtil::Kernel::GetSelfUser();
     m_userInfo.SetUser(this, self);
+    m_peerage.Init(this, m_plugin.Lock());
+    m_guide.Init(this, m_plugin.Lock());
     if (self)
         self->ForceUpdate(ZRUserLevel::Full);
 

@@ -6,6 +6,8 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
 #include "ZRMain_old/App/Ctrl/ZRUserInfoCtrlLogic.h"
 #include "ZRMain_old/App/Include/IZRDatingProcess.h"
+#include "ZRMain_old/App/Plugin/Profile/ZRGuideEntranceLogic.h"
+#include "ZRMain_old/App/Plugin/Profile/ZROwnPeerageLogic.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 // The signed-in user's own panel: head and name, and the button that leads onto a guest's seat and off it.
@@ -32,6 +34,8 @@ private:
     ComPtr<IZRRoom> GetRoom() const { return ZRAppUtil::GetRoom(m_plugin.Lock()); }
 
     WeakPtr<IZRPlugin> m_plugin;
+    ZROwnPeerageLogic m_peerage;
+    ZRGuideEntranceLogic m_guide;
     ZRUserInfoCtrlLogic m_userInfo;
     ComPtr<IQVButton> m_seatButton;
 

@@ -2,9 +2,9 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Gui/Listener.h"
+#include "ZRMain_old/App/Ctrl/ZRAddFriend.h"
 #include "ZRMain_old/App/Include/IZRDatingProcess.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
-#include "ZRMain_old/App/Plugin/VipSeats/ZRAddFriend.h"
 
 // The hearts on a guest's seat: who has chosen, and in the end whom. A guest chooses there, and can add
 // whoever made the same choice as a contact.

@@ -252,7 +252,6 @@ TEST_F(UserBriefTest, WhatIsPaidGoesToTheOneWhoWasShownWhenTheQuestionCame)
 
 TEST_F(UserBriefTest, ALikeIsToldInABubbleThatFadesAndASuperLikeIsPaid)
 {
-    roomServer.Register(self, host.settings.Credentials());
     auto& wallets = roomServer.Get<Server::WalletFeature>();
     wallets.Credit(me, 25);
     me.profile.set_value_36(1);

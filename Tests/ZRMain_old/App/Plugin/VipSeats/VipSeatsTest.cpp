@@ -5,7 +5,7 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
 #include "VUdod_old/Protocol/host.pb.h"
 #include "VUdod_old/Protocol/user.pb.h"
-#include "ZRMain_old/App/Plugin/VipSeats/ZRAddFriend.h"
+#include "ZRMain_old/App/Ctrl/ZRAddFriend.h"
 
 using namespace mavu::love;
 using testing::ElementsAre;

@@ -1,4 +1,4 @@
-#include "ZRMain_old/App/Plugin/VipSeats/ZRAddFriend.h"
+#include "ZRMain_old/App/Ctrl/ZRAddFriend.h"
 
 #include "Platform/Core/PlatformCore.h"
 #include "Platform/Windows/Shell.h"

@@ -1,0 +1,227 @@
+#include "ZRMain_old/App/Plugin/Profile/Card/ZRProfileDetailEditCtrl.h"
+
+#include "Platform/Core/Clock.h"
+#include "Platform/Core/StringTable.h"
+#include "Platform/Core/Text.h"
+#include "Platform/Core/XmlRecord.h"
+#include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/IQVScrollView.h"
+#include "VUdod/Base/Util/Time.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
+#include "ZRMain_old/App/Ctrl/ZRUserTexts.h"
+
+#include <algorithm>
+
+using Util::Text::FromNumber;
+
+namespace
+{
+using Words = std::vector<std::u16string>;
+
+constexpr uint32_t firstYear = 1900;
+constexpr uint32_t usualYear = 1995;
+
+// Selects the last entry that is wanted, else the one at that index; the list tells of it inside the call.
+void Fill(IQVComboBox& list, const Words& entries, const Words& wanted, int32_t otherwise = -1)
+{
+    list.Clear();
+    int32_t selected = entries.empty() ? -1 : otherwise;
+    for (size_t index = 0; index < entries.size(); ++index)
+    {
+        list.AddItem(entries[index]);
+        if (std::ranges::count(wanted, entries[index]))
+            selected = int32_t(index);
+    }
+    list.Select(selected);
+}
+
+Words Numbers(uint32_t first, uint32_t last)
+{
+    Words numbers;
+    for (uint32_t number = first; number <= last; ++number)
+        numbers.push_back(FromNumber(number));
+    return numbers;
+}
+
+// 0 for anything but a number.
+uint32_t NumberIn(const std::u16string& text)
+{
+    return Util::Text::ToNumber<uint32_t>(Util::Text::Trim(text)).value_or(0);
+}
+
+int32_t DaysIn(const IQVComboBox& year, const IQVComboBox& month)
+{
+    return ZRUtil::Time::DaysInMonth(int32_t(NumberIn(year.GetText())), int32_t(NumberIn(month.GetText())));
+}
+
+// --- The table of places: "CountryRegion", in each "State", in each "City"
+
+std::vector<ComPtr<IKZData>> PlacesIn(IKZData* area, const char* kind)
+{
+    std::vector<ComPtr<IKZData>> places;
+    if (const auto list = area ? area->GetArray(kind) : nullptr)
+        for (const KZValue& place : *list)
+            places.push_back(place.Object<IKZData>());
+    return places;
+}
+
+Words NamesIn(IKZData* area, const char* kind)
+{
+    Words names;
+    for (const auto& place : PlacesIn(area, kind))
+        names.push_back(place->GetText("Name"));
+    return names;
+}
+
+// Null without a selection.
+ComPtr<IKZData> SelectedIn(IKZData* area, const char* kind, const IQVComboBox& list)
+{
+    const auto places = PlacesIn(area, kind);
+    return size_t(list.GetSelected()) < places.size() ? places[size_t(list.GetSelected())] : nullptr;
+}
+} // namespace
+
+HRESULT ZRProfileDetailEditCtrl::Create(IQVElement* parent, IKZData*)
+{
+    if (FAILED(LoadLayout(u"platformxtml_old:Profile.xml|ProfileDetailEdit", parent)))
+        return E_FAIL;
+    const auto find = [this]<class Kind>(ComPtr<Kind>& field, std::u16string_view name)
+    { return bool(field = Find<Kind>(name)); };
+    if (!(find(m_nick, u"Nick") && find(m_male, u"Male") && find(m_female, u"Female") &&
+          find(m_year, u"BirthYear") && find(m_month, u"BirthMonth") && find(m_day, u"BirthDay") &&
+          find(m_country, u"Country") && find(m_province, u"Province") && find(m_city, u"City") &&
+          find(m_height, u"Heigh") && find(m_weight, u"Weight") && find(m_heIs, u"usertag") &&
+          find(m_wants, u"trend") && find(m_together, u"dosomething") && find(m_fieldTip, u"FieldTip")))
+    {
+        Destroy();
+        return E_FAIL;
+    }
+    if (const auto scroll = Find<IQVScrollView>(u"ProfileDetailEditScroll"))
+        scroll->GetScrollBar()->SetStyle(u"ZR_ProfileScrollbar");
+
+    On(m_country, QVEvent::SelectionChange, [this] { FillProvinces(); });
+    On(m_province, QVEvent::SelectionChange, [this] { FillCities(); });
+    for (const auto& list : {m_year, m_month})
+        On(list, QVEvent::SelectionChange, [this] { FillDays(); });
+    for (const auto& gender : {m_male, m_female})
+        On(gender, QVEvent::CheckedChange, [this] { FillDeclarations(); });
+    m_profileEvents->OnGetUserTags =
+        [this](const Words& userTags, const Words& trends, const Words& dosomethings)
+    {
+        // What the user has chosen from an earlier answer stays.
+        if (!m_userTags.empty())
+            return;
+        std::tie(m_userTags, m_trends, m_dosomethings) = std::tie(userTags, trends, dosomethings);
+        FillDeclarations();
+        FillTogether();
+    };
+    m_profileEvents.SetEvtSrc(m_profile);
+    return S_OK;
+}
+
+void ZRProfileDetailEditCtrl::LoadUser(IZRUser* user)
+{
+    m_user = user;
+    m_fieldTip->SetHidden(true);
+    m_nick->SetText(ZRUserTexts::GetNickOrDefault(*user));
+    m_male->SetChecked(user->GetGender() == ZRGender::Male);
+    m_female->SetChecked(user->GetGender() != ZRGender::Male);
+    for (const auto& [box, number] : {std::pair(m_height, user->GetHeight()), {m_weight, user->GetWeight()}})
+        if (ZRUserTexts::IsMeasure(number))
+            box->SetText(FromNumber(number));
+    FillCountries();
+    FillBirthday();
+    FillDeclarations();
+    FillTogether();
+    if (m_userTags.empty())
+        m_profile->RequestUserTags();
+}
+
+void ZRProfileDetailEditCtrl::FillBirthday()
+{
+    m_month->Clear();
+    Fill(*m_year, Numbers(firstYear, uint32_t(Clock::Today().year)), {FromNumber(m_user->GetBirthYear())},
+         usualYear - firstYear);
+    Fill(*m_month, Numbers(1, 12), {FromNumber(m_user->GetBirthMonth())}, 0);
+}
+
+void ZRProfileDetailEditCtrl::FillDays()
+{
+    const uint32_t day = m_user->GetBirthDay();
+    Fill(*m_day, Numbers(1, uint32_t(DaysIn(*m_year, *m_month))), {FromNumber(day && day <= 31 ? day : 1)});
+}
+
+void ZRProfileDetailEditCtrl::FillCountries()
+{
+    if (!m_locations)
+        m_locations = LoadXmlRecord(u"platformxtml:Location.xml");
+    m_province->Clear();
+    m_city->Clear();
+    Fill(*m_country, NamesIn(m_locations, "CountryRegion"), {m_user->GetAddrCountry()});
+}
+
+void ZRProfileDetailEditCtrl::FillProvinces()
+{
+    const auto country = SelectedIn(m_locations, "CountryRegion", *m_country);
+    m_city->Clear();
+    Fill(*m_province, NamesIn(country, "State"), {m_user->GetAddrProvince()}, 0);
+}
+
+void ZRProfileDetailEditCtrl::FillCities()
+{
+    const auto province =
+        SelectedIn(SelectedIn(m_locations, "CountryRegion", *m_country), "State", *m_province);
+    Fill(*m_city, NamesIn(province, "City"), {m_user->GetAddrCity()}, 0);
+}
+
+// The words for what men are, are those for whom women look, and the other way round.
+void ZRProfileDetailEditCtrl::FillDeclarations()
+{
+    if (m_userTags.empty() || m_trends.empty())
+        return;
+    const Words stored{m_user->GetDeclarationHeIs(), m_user->GetDeclarationWant()};
+    Fill(*m_heIs, m_female->IsChecked() ? m_trends : m_userTags, stored);
+    Fill(*m_wants, m_female->IsChecked() ? m_userTags : m_trends, stored);
+}
+
+void ZRProfileDetailEditCtrl::FillTogether()
+{
+    Fill(*m_together, m_dosomethings, {m_user->GetDeclarationTogether()});
+}
+
+bool ZRProfileDetailEditCtrl::WriteTo(IZRUserModify& profile)
+{
+    m_fieldTip->SetHidden(true);
+    const std::u16string nick(Util::Text::Trim(m_nick->GetText()));
+    if (nick.empty())
+        return ShowFieldTip(*m_nick, u"NicknameEmpty"), false;
+    if (m_country->GetSelected() < 0)
+        return ShowFieldTip(*m_country, u"CountryEmpty"), false;
+
+    profile.EditNick(nick);
+    profile.EditGender(m_male->IsChecked() ? ZRGender::Male : ZRGender::Female);
+    profile.EditBirthYear(NumberIn(m_year->GetText()));
+    profile.EditBirthMonth(NumberIn(m_month->GetText()));
+    profile.EditBirthDay(m_day->GetSelected() < 0 ? uint32_t(DaysIn(*m_year, *m_month))
+                                                  : NumberIn(m_day->GetText()));
+    profile.EditAddrCountry(m_country->GetText());
+    profile.EditAddrProvince(m_province->GetText());
+    profile.EditAddrCity(m_city->GetText());
+    profile.EditHeight(NumberIn(m_height->GetText()));
+    profile.EditWeight(NumberIn(m_weight->GetText()));
+    // A declaration that no list offers stays as it is.
+    for (const auto& [list, edit] : {std::pair(m_heIs, &IZRUserModify::EditDeclarationHeIs),
+                                     {m_wants, &IZRUserModify::EditDeclarationWant},
+                                     {m_together, &IZRUserModify::EditDeclarationTogether}})
+        if (list->GetSelected() >= 0)
+            (profile.*edit)(list->GetText());
+    return true;
+}
+
+void ZRProfileDetailEditCtrl::ShowFieldTip(IQVElement& field, std::u16string_view textKey)
+{
+    const RECT place = field.GetScreenRect();
+    m_fieldTip->SetText(KZLoadString(textKey, u"platform"));
+    m_fieldTip->SetHidden(false);
+    m_fieldTip->MoveToScreen(place.left, place.bottom - Util::QV::DPI::ScaleY(6));
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Platform/Gui/IQVButton.h"
+#include "Platform/Gui/IQVComboBox.h"
+#include "Platform/Gui/IQVEdit.h"
+#include "Platform/Gui/IQVLabel.h"
+#include "VUdod/Base/Ctrls/ControlBase.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "ZRMain_old/App/Plugin/Profile/ZRProfile.h"
+
+struct IZRUserModify;
+
+// The form of the own profile. A choice in one list fills the next: country, province, city; month, day.
+class ZRProfileDetailEditCtrl : public ControlBase<IQVControl>
+{
+public:
+    static constexpr GUID clsid = "{E923483C-5169-43BC-9C1F-958F80B4D61E}"_guid;
+
+    HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
+    void LoadUser(IZRUser* user);
+    // Hands over every field, to be committed. False, with a tip at the field, when one is missing.
+    bool WriteTo(IZRUserModify& profile);
+
+private:
+    using Words = std::vector<std::u16string>;
+
+    void FillBirthday();
+    void FillDays();
+    void FillCountries();
+    void FillProvinces();
+    void FillCities();
+    void FillDeclarations();
+    void FillTogether();
+    void ShowFieldTip(IQVElement& field, std::u16string_view textKey);
+
+    ComPtr<IZRUser> m_user;
+    ComPtr<IKZData> m_locations;
+    const ComPtr<IZRProfile> m_profile = Make<ZRProfile>();
+    Words m_userTags, m_trends, m_dosomethings;
+    EventSink<IZRProfileEvt> m_profileEvents;
+
+    ComPtr<IQVEdit> m_nick, m_height, m_weight;
+    ComPtr<IQVCheckBox> m_male, m_female;
+    ComPtr<IQVComboBox> m_year, m_month, m_day;
+    ComPtr<IQVComboBox> m_country, m_province, m_city;
+    ComPtr<IQVComboBox> m_heIs, m_wants, m_together;
+    ComPtr<IQVLabel> m_fieldTip;
+};

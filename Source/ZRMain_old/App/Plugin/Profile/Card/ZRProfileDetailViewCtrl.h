@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Ctrls/ControlBase.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRAdoreMgr.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "ZRMain_old/App/Ctrl/ZRAddFriend.h"
+#include "ZRMain_old/App/Ctrl/ZRBadgeIconCtrlHelper.h"
+
+#include <list>
+
+// The page of a card that is read: who somebody is, the declarations and the badges. Under it, on another's
+// card, the likes and what they have led to; on the own one, the way to edit.
+class ZRProfileDetailViewCtrl : public ControlBase<IQVControl>
+{
+public:
+    static constexpr GUID clsid = "{01E52983-B2C9-4FFE-8598-5BE11C40FA9D}"_guid;
+
+    HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
+    void LoadUser(IZRUser* user);
+    void RefreshAdoreState();
+
+protected:
+    void OnDestroy() override;
+
+private:
+    struct Like;
+    static const Like likes[2];
+
+    void ShowUser();
+    void ShowBadges();
+    void ShowAdoreState();
+    // Without a text the label is hidden.
+    void ShowText(std::u16string_view name, std::u16string_view text);
+    void OnLikeClick(const Like& like);
+    void OnSendAdoreResult(const Like& like, uint32_t code);
+
+    ComPtr<IZRUser> m_user;
+    ComPtr<IZRAdoreMgr> m_adores;
+    // Until the server says otherwise, a like may be tried.
+    ZRMakeFriendsPermissionInfo m_permission{.canLike = true, .canSuperLike = true};
+    ZRAddFriend m_contacts;
+    std::vector<ComPtr<IZRUserBadgeInfo>> m_badges; // those that are shown
+    std::list<ZRBadgeIconCtrlHelper> m_badgeIcons;
+    EventSink<IZRUserEvt> m_userEvents;
+    EventSink<IZRAdoreMgrEvt> m_adoreEvents;
+};

@@ -1,0 +1,240 @@
+#include "ZRMain_old/App/Plugin/Profile/Card/ZRProfileDetailWnd.h"
+
+#include "Platform/Core/StringTable.h"
+#include "VUdod/Base/Util/Core.h"
+#include "VUdod/Base/Util/ImageUrl.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod/Base/Util/Report.h"
+#include "VUdod/Include/ZR/Core/IZRPhotoViewer.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
+#include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
+#include "ZRMain_old/App/Plugin/Profile/Editor/ZRProfileImageEditorWnd.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
+
+using namespace ZRUtil::Kernel;
+
+namespace
+{
+constexpr size_t mostPhotos = 10;
+constexpr uint32_t cellCount = 5;
+constexpr uint32_t cellSize = 100;
+
+// The own card opens where there is something to see.
+ProfileCardMode FirstModeOf(IZRUser& self)
+{
+    return self.GetProp36()   ? ProfileCardMode::AdoreOther
+           : self.GetProp37() ? ProfileCardMode::AdoreMe
+                              : ProfileCardMode::Profile;
+}
+} // namespace
+
+void ZRProfileDetailWnd::SetOwners(IZRPlugin* plugin, IZRProfileDetailWndMgr* manager)
+{
+    m_plugin = plugin;
+    m_manager = manager;
+}
+
+bool ZRProfileDetailWnd::IsOwn() const { return IsSelfUser(m_user); }
+
+HRESULT ZRProfileDetailWnd::Create(IQVElement* parent, IKZData*)
+{
+    if (!m_user || FAILED(LoadLayout(u"platformxtml_old:Profile.xml|ProfileDetailWnd", parent)))
+        return E_FAIL;
+    if (!CreateChildren())
+    {
+        Destroy();
+        return E_FAIL;
+    }
+    m_header->onHeadClick = [this] { ChangePicture(ZRPictureKind::Head); };
+    m_header->onFollowChange = [this] { m_view->RefreshAdoreState(); };
+    m_tabs->onTabChange = [this](ProfileCardMode mode) { SwitchMode(mode); };
+    m_wall->SetCellLayout(cellCount, cellSize, IsOwn());
+    m_wall->SetAddCallback([this] { OnAddPicture(); });
+    m_wall->SetDeleteCallback([this](size_t index) { OnDeletePicture(index); });
+    m_wall->SetImageClickCallback([this](size_t index) { OnPictureClick(index); });
+    On(Find(u"EditBtn"), QVEvent::Click, [this] { OnEditBtnClick(); });
+    On(Find(u"SaveBtn"), QVEvent::Click, [this] { OnSaveBtnClick(); });
+    On(Find(u"CancelBtn"), QVEvent::Click, [this] { OnCancelBtnClick(); });
+    On(Find(u"CloseBtn"), QVEvent::Click, [this] { Close(); });
+
+    m_userEvents->OnUserInfoChanged = [this](IZRUser*) { ShowPhotos(); };
+    m_userEvents.SetEvtSrc(m_user);
+    if (IsOwn())
+        m_mode = FirstModeOf(*m_user);
+    return S_OK;
+}
+
+bool ZRProfileDetailWnd::CreateChildren()
+{
+    m_header->SetPlugin(m_plugin.Lock());
+    const std::pair<IQVElement*, std::u16string_view> places[] = {
+        {m_header, u"headerFrame"}, {m_tabs, u"tabFrame"}, {m_wall, u"wallFrame"}, {m_view, u"pageFrame"}};
+    for (const auto& [child, name] : places)
+        if (const auto place = Find(name); !place || child->Create(place) != S_OK)
+            return false;
+    return true;
+}
+
+void ZRProfileDetailWnd::Init(bool edit)
+{
+    m_user->ForceUpdate(ZRUserLevel::Full);
+    m_header->LoadUser(m_user);
+    ShowPhotos();
+    SetEditing(edit && IsOwn());
+}
+
+// --- What is shown
+
+void ZRProfileDetailWnd::ShowState()
+{
+    const bool isProfile = m_mode == ProfileCardMode::Profile;
+    m_header->ShowEditButtons(m_isEditing);
+    m_tabs->SelectTab(m_mode);
+    m_tabs->GetParent()->SetHidden(!IsOwn() || m_isEditing);
+    m_wall->ShowDeleteButtons(m_isEditing);
+    m_wall->GetParent()->SetHidden(!isProfile || (m_photos.empty() && !IsOwn()));
+    m_view->SetHidden(!isProfile || m_isEditing);
+    if (ShowPage(m_edit, m_isEditing))
+        m_edit->LoadUser(m_user);
+    if (ShowPage(m_adoreMe, m_mode == ProfileCardMode::AdoreMe))
+        m_adoreMe->Refresh();
+    if (ShowPage(m_adoreOther, m_mode == ProfileCardMode::AdoreOther))
+        m_adoreOther->Refresh();
+}
+
+// True when the page has come into sight just now.
+template <class Page>
+bool ZRProfileDetailWnd::ShowPage(ComPtr<Page>& page, bool show)
+{
+    const bool wasShown = page && !page->IsHidden();
+    if (show && !page)
+    {
+        page = Make<Page>();
+        if constexpr (requires { page->SetPlugin(nullptr); })
+            page->SetPlugin(m_plugin.Lock());
+        if (FAILED(page->Create(Find(u"pageFrame"))))
+            page = nullptr;
+    }
+    if (page)
+        page->SetHidden(!show);
+    return page && show && !wasShown;
+}
+
+// Any other news of the user leaves the wall on its page.
+void ZRProfileDetailWnd::ShowPhotos()
+{
+    std::vector<std::u16string> photos = m_user->GetPhotoList();
+    if (photos == m_photos)
+        return;
+    m_photos = photos;
+    ResolveUserPicUrls(photos, 120);
+    m_wall->SetImageList(std::move(photos));
+    ShowState();
+}
+
+void ZRProfileDetailWnd::SwitchMode(ProfileCardMode mode)
+{
+    m_mode = mode;
+    ShowState();
+}
+
+void ZRProfileDetailWnd::ShowAdoreOverlay(bool show)
+{
+    m_overlays += show ? 1 : -1;
+    if (const auto overlay = Find(u"adoreInfoOverlay"))
+        overlay->SetHidden(m_overlays <= 0);
+}
+
+// --- Editing
+
+void ZRProfileDetailWnd::SetEditing(bool edit)
+{
+    m_isEditing = edit;
+    if (edit)
+        m_mode = ProfileCardMode::Profile;
+    else
+        m_view->LoadUser(m_user);
+    ShowState();
+}
+
+// Who waits, sits or leads is seen by everybody as he or she is.
+bool ZRProfileDetailWnd::MayEdit()
+{
+    const auto room = ZRAppUtil::GetRoom(m_plugin.Lock());
+    const uint64_t self = m_user->GetUid();
+    if (!IsUserInWaitingList(self, room) && !IsUserOnSeat(self, room) && !IsSelfHost(room))
+        return true;
+    ShowEditTip(KZLoadString(u"Profile_VIP_Edit_Tip", u"platform"));
+    return false;
+}
+
+void ZRProfileDetailWnd::OnEditBtnClick()
+{
+    if (!MayEdit())
+        return;
+    SetEditing(true);
+    Report(u"pv", u"user_edit");
+    Report(u"click", u"edit");
+}
+
+void ZRProfileDetailWnd::OnSaveBtnClick()
+{
+    const auto manager = m_manager.Lock();
+    const auto profile = Query<IZRUserModify>(m_user);
+    if (!manager || !profile || !m_edit || !MayEdit() || !m_edit->WriteTo(*profile))
+        return;
+    manager->Save();
+    SetEditing(false);
+}
+
+void ZRProfileDetailWnd::OnCancelBtnClick()
+{
+    SetEditing(false);
+    Report(u"click", u"edit_cancel");
+}
+
+// --- Pictures
+
+void ZRProfileDetailWnd::OnAddPicture()
+{
+    if (m_photos.size() >= mostPhotos)
+        return ZRUtil::ShowPrompt(this, u"UploadImageLimit");
+    ChangePicture(ZRPictureKind::Photo);
+}
+
+void ZRProfileDetailWnd::ChangePicture(ZRPictureKind kind)
+{
+    const auto manager = m_manager.Lock();
+    // The card may be gone afterwards.
+    const std::u16string file = ZRProfileImageEditorWnd::PickAndCut(this, kind);
+    if (manager && !file.empty())
+        manager->Upload(kind, file);
+}
+
+// The wall follows when the server has agreed.
+void ZRProfileDetailWnd::OnDeletePicture(size_t index)
+{
+    const auto profile = Query<IZRUserModify>(m_user);
+    if (!profile || index >= m_photos.size())
+        return;
+    profile->DeletePhotos({&m_photos[index], 1});
+    profile->Commit();
+}
+
+void ZRProfileDetailWnd::OnPictureClick(size_t index)
+{
+    const auto addresses = Make<IKZArray>();
+    for (const std::u16string& key : m_photos)
+        addresses->Append(MakeUserPicUrl(key, 320));
+    if (const auto viewer = Util::Core::GetService<IZRPhotoViewer>())
+        viewer->Show(int32_t(index), addresses);
+    Report(u"click", u"see_photo",
+           int32_t(GetUserRoomRole(m_user->GetUid(), ZRAppUtil::GetRoom(m_plugin.Lock()))));
+}
+
+void ZRProfileDetailWnd::Report(std::u16string_view action, std::u16string_view module, int32_t targetRole)
+{
+    const auto room = ZRAppUtil::GetRoom(m_plugin.Lock());
+    ZRUtil::Report::ReportAction(action, room ? room->GetId() : 0, int32_t(GetSelfRoomRole(room)), targetRole,
+                                 module);
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "VUdod/Base/Ctrls/ControlBase.h"
+#include "ZRMain_old/App/Ctrl/Photos/ImageWallCtrl.h"
+#include "ZRMain_old/App/Include/IZRProfileDetailWndInner.h"
+#include "ZRMain_old/App/Plugin/Profile/Adore/ZRAdorePages.h"
+#include "ZRMain_old/App/Plugin/Profile/Card/ZRProfileDetailEditCtrl.h"
+#include "ZRMain_old/App/Plugin/Profile/Card/ZRProfileDetailHeaderCtrl.h"
+#include "ZRMain_old/App/Plugin/Profile/Card/ZRProfileDetailViewCtrl.h"
+#include "ZRMain_old/App/Plugin/Profile/Card/ZRSelfProfileTabCtrl.h"
+#include "ZRMain_old/App/Plugin/Profile/IZRProfileDetailWndMgr.h"
+
+// One person's profile card: a header, the photos, and one page under them. The own card has tabs for the two
+// adore lists, and can be edited. What is shown follows from user, mode and whether it is being edited.
+class ZRProfileDetailWnd : public ControlBase<IZRProfileDetailWndInner>
+{
+public:
+    static constexpr GUID clsid = "{88434221-4A6E-4267-A239-18A72E1D40F3}"_guid;
+
+    // Both before Create.
+    void SetOwners(IZRPlugin* plugin, IZRProfileDetailWndMgr* manager);
+    void SetUser(IZRUser* user) { m_user = user; }
+    HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
+    // Each time that the card is asked for.
+    void Init(bool edit);
+
+    void ShowAdoreOverlay(bool show) override;
+    void ShowEditTip(std::u16string_view text) { m_header->ShowEditTip(text); }
+
+protected:
+    void OnDestroy() override { m_userEvents.ResetEvtSrc(); }
+
+private:
+    bool IsOwn() const;
+    bool CreateChildren();
+    void ShowState();
+    template <class Page>
+    bool ShowPage(ComPtr<Page>& page, bool show);
+    void ShowPhotos();
+    void SwitchMode(ProfileCardMode mode);
+
+    void SetEditing(bool edit);
+    bool MayEdit();
+    void OnEditBtnClick();
+    void OnSaveBtnClick();
+    void OnCancelBtnClick();
+
+    void OnAddPicture();
+    void ChangePicture(ZRPictureKind kind);
+    void OnDeletePicture(size_t index);
+    void OnPictureClick(size_t index);
+    void Report(std::u16string_view action, std::u16string_view module, int32_t targetRole = 0);
+
+    WeakPtr<IZRPlugin> m_plugin;
+    WeakPtr<IZRProfileDetailWndMgr> m_manager;
+    ComPtr<IZRUser> m_user;
+    ProfileCardMode m_mode = ProfileCardMode::Profile;
+    bool m_isEditing = false;
+    int32_t m_overlays = 0;
+    std::vector<std::u16string> m_photos; // the keys of those on the wall
+
+    const ComPtr<ZRProfileDetailHeaderCtrl> m_header = Make<ZRProfileDetailHeaderCtrl>();
+    const ComPtr<ZRSelfProfileTabCtrl> m_tabs = Make<ZRSelfProfileTabCtrl>();
+    const ComPtr<ImageWallCtrl> m_wall = Make<ImageWallCtrl>();
+    const ComPtr<ZRProfileDetailViewCtrl> m_view = Make<ZRProfileDetailViewCtrl>();
+    // Built when they are first shown.
+    ComPtr<ZRProfileDetailEditCtrl> m_edit;
+    ComPtr<ZRAdoreMePage> m_adoreMe;
+    ComPtr<ZRAdoreOtherPage> m_adoreOther;
+    EventSink<IZRUserEvt> m_userEvents;
+};

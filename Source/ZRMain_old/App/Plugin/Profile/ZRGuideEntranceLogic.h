@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Platform/Core/Timer.h"
+#include "Platform/Gui/Listener.h"
+#include "ZRMain_old/App/Include/IZRPlugin.h"
+
+// The button "NewbieGuide" of the own panel: it shows the guide for newcomers again, five times in a life.
+class ZRGuideEntranceLogic
+{
+public:
+    void Init(IQVElement* panel, IZRPlugin* plugin);
+
+private:
+    void ShowButton();
+    void OnNewbieGuideClick();
+
+    WeakPtr<IZRPlugin> m_plugin;
+    ComPtr<IQVElement> m_button;
+    QVListener m_listener;
+    // The guide's plugin is made after this one.
+    CKZTimerCallbackPtr m_whenAllAreMade{[this](uint32_t) { ShowButton(); }};
+};

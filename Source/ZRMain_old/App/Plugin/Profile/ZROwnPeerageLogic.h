@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRVisitorMgr.h"
+#include "ZRMain_old/App/Ctrl/Peerages/ZRPeeragesTipCtrlLogic.h"
+
+// The badge "peerages" of the own panel, for which "name" makes room. A rise is told by the room first.
+class ZROwnPeerageLogic
+{
+public:
+    void Init(IQVElement* panel, IZRPlugin* plugin);
+
+private:
+    void UpdatePeerage(const ZRPeeragesInfo& peerage);
+
+    ComPtr<IQVImage> m_badge;
+    ComPtr<IQVElement> m_name;
+    ZRPeeragesTipCtrlLogic m_tip;
+    EventSink<IZRUserEvt> m_userEvents;
+    EventSink<IZRVisitorMgrEvt> m_visitorEvents;
+};

@@ -1,0 +1,29 @@
+#include "ZRMain_old/App/Plugin/Profile/ZRProfile.h"
+
+#include "Platform/Core/Text.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/user.pb.h"
+
+using namespace mavu::love;
+
+namespace
+{
+std::vector<std::u16string> Wide(const google::protobuf::RepeatedPtrField<std::string>& words)
+{
+    std::vector<std::u16string> wide;
+    for (const std::string& word : words)
+        wide.push_back(Util::Convert::WSFromUtf8(word));
+    return wide;
+}
+} // namespace
+
+HRESULT ZRProfile::RequestUserTags()
+{
+    const auto onReply = [this](const ZRReply& reply, const GetUserTagsRsp& tags)
+    {
+        if (reply.code != ErrorCode::TimeOut)
+            Fire(&IZRProfileEvt::OnGetUserTags, Wide(tags.user_tags()), Wide(tags.trends()),
+                 Wide(tags.dosomethings()));
+    };
+    return m_requests.Send<GetUserTagsRsp>(Command::GetUserTags, GetUserTagsReq(), onReply) ? S_OK : E_FAIL;
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
+#include "ZRMain_old/App/Plugin/Profile/IZRProfileDetailWndMgr.h"
+
+class ZRProfileDetailWnd;
+
+class ZRProfileDetailWndMgr : public ComClass<IWeakableComObjImpl<IZRProfileDetailWndMgr>>
+{
+public:
+    static constexpr GUID clsid = "{B263439D-AA93-4384-9938-1EC871BC5F9D}"_guid;
+
+    ZRProfileDetailWndMgr();
+    ~ZRProfileDetailWndMgr() override;
+
+    void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
+
+    void Show(uint64_t uid, bool edit) override;
+    void Save() override;
+    void Upload(ZRPictureKind kind, const std::u16string& file) override;
+
+private:
+    ComPtr<ZRProfileDetailWnd> BuildCard(uint64_t uid);
+    // For the own user, who outlives the room and this object.
+    std::function<void(uint32_t code)> MakeResultHandler();
+    void TellFailure(uint32_t code);
+
+    WeakPtr<IZRPlugin> m_plugin;
+    ZRWindowHolder<ZRProfileDetailWnd, uint64_t> m_wnds;
+};

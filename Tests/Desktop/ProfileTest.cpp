@@ -1,0 +1,33 @@
+#include "Tests/Desktop/DesktopTest.h"
+
+#include <QTemporaryDir>
+
+TEST_F(DesktopTest, TheOwnCardIsDraggedTakesANewHeadAndLeadsIntoTheOtherRoom)
+{
+    Open();
+    Click("ProfileCtrl/head");
+    const Window card = Find("ProfileDetailWnd").window;
+    ExpectOverRoom(card);
+    const RECT before = PlaceOf(card);
+    Point({before.left + 250, before.top + 20});
+    Run("xdotool mousedown 1");
+    SOON(Run("xdotool mousemove_relative -- -4 0").isEmpty() && PlaceOf(card).left < before.left - 40);
+    Run("xdotool mouseup 1");
+
+    const QTemporaryDir folder;
+    QImage photo(400, 300, QImage::Format_RGB32);
+    photo.fill(Qt::green);
+    photo.save(folder.filePath("photo.png"));
+    Click("PeeragesHead");
+    SOON(Active() && Active() != card && Active() != room);
+    EXPECT_TRUE(IsAbove(Active(), card)) << "the file dialog";
+    Run("xdotool type " + folder.filePath("photo.png"));
+    Key("Return");
+    Click("btnSavePic");
+    const POINT head = Find("PeeragesHead").Middle();
+    SOON((Picture().pixel(head.x, head.y) & 0x808080) == 0x008000);
+
+    Click("AdoreOtherTabButton");
+    Click("AdoreOther/同城的晚上");
+    SOON(Look("（520）") && !Look("ProfileDetailWnd"));
+}

@@ -1,0 +1,603 @@
+#include "Tests/ZRMain_old/App/Plugin/Profile/CardTest.h"
+
+#include "Platform/Core/PlatformCore.h"
+#include "Platform/Core/StringTable.h"
+#include "Platform/Graphics/CxImage.h"
+#include "Platform/Windows/Shell.h"
+#include "Server/Features/Peerage/PeerageFeature.h"
+#include "Server/Features/Profile/ProfileFeature.h"
+#include "Server/Features/Wallet/WalletFeature.h"
+#include "Tests/Fixtures/NoisyServer.h"
+#include "VUdod/Base/Util/CachedHttpDownload.h"
+#include "VUdod/Base/Util/ImageUrl.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
+#include "ZRMain_old/App/Include/IFullScreenAnimation.h"
+#include "ZRMain_old/App/Include/IZRNewbieGuidePlugin.h"
+#include "ZRMain_old/App/Plugin/Profile/Editor/CContactImageCoolClipRectEx.h"
+#include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
+
+#include <malloc.h>
+
+using namespace mavu::love;
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::IsEmpty;
+using Util::Convert::Utf8FromWS;
+using Util::Convert::WSFromUtf8;
+
+class ProfileCardTest : public CardTest
+{
+protected:
+    static constexpr uint32_t red = 0xFFFF0000, green = 0xFF00FF00;
+
+    explicit ProfileCardTest(FeatureSetup setup = {}) : CardTest(std::move(setup))
+    {
+        // 960 × 480: red, and a green square where it is to be cut.
+        CxImage picture(960, 480);
+        for (int32_t y = 0; y < 480; ++y)
+            for (int32_t x = 0; x < 960; ++x)
+                picture.Row(y)[size_t(x)] = x >= 560 && y >= 80 ? green : red;
+        picture.Save(photoFile, CxImage::Format::Png);
+    }
+
+    void Type(std::u16string_view box, std::u16string_view text)
+    {
+        const auto edit = All<IQVEdit>(box).back();
+        hand->Click(edit);
+        hand->Key('A', QVMessage::Ctrl);
+        text.empty() ? hand->Key(8) : hand->Commit(text);
+    }
+    ComPtr<IQVComboBox> List(std::u16string_view name) { return All<IQVComboBox>(name).at(0); }
+    void Edit()
+    {
+        OpenCard(self);
+        Click(u"EditBtn");
+    }
+    // Through dialog and editor. Unless the deed does otherwise, the square is saved where it is.
+    void Cut(IQVElement* entrance, const std::function<void(GuiDriver&, IQVWin&)>& deed = {})
+    {
+        nextFile = photoFile;
+        const WhileModal inside(
+            [&](IQVWin& editor)
+            {
+                GuiDriver cutter(&editor);
+                if (deed)
+                    deed(cutter, editor);
+                if (!editor.IsDestroyed())
+                    cutter.Click(u"btnSavePic");
+            });
+        hand->Click(entrance);
+    }
+    void AwaitUpload()
+    {
+        Turn();
+        AwaitDownloads();
+        Turn(200);
+        AwaitDownloads();
+    }
+    CxImage Download(const std::u16string& url)
+    {
+        std::u16string file;
+        CachedHttpDownload download([&](const std::u16string& cached) { file = cached; });
+        download.Download(url);
+        AwaitDownloads();
+        return CxImage::Load(file);
+    }
+
+    const std::u16string photoFile = folder.path + u"/photo.jpg";
+};
+
+using ProfileCardLookTest = AtBothDensities<ProfileCardTest>;
+INSTANTIATE_TEST_SUITE_P(At, ProfileCardLookTest, bothDensities);
+
+TEST_P(ProfileCardLookTest, AGuestsCardIsReadFollowedAndLiked)
+{
+    FillRoom();
+    Server::User& eve = *roomServer.FindUser(2001);
+    UserInfo& profile = eve.profile;
+    profile.set_name("Wilhelmina Anna-Katharina von Hohenfels-Featherstone");
+    profile.set_birthday_month(2);
+    profile.set_birthday_day(19);
+    profile.set_height(251);
+    profile.set_weight(1);
+    profile.set_country("");
+    profile.set_gift_amount(UINT32_MAX);
+    profile.clear_photos();
+    for (int photo = 0; photo < 10; ++photo)
+        profile.add_photos("w2001-" + std::to_string(photo));
+    for (uint32_t badge = 1; badge <= 8; ++badge)
+    {
+        UserBadgeInfo& worn = *eve.properties.mutable_badge_list()->add_infos();
+        worn.set_badge_id(badge);
+        worn.set_badge_level(1);
+        BadgeItem& known = *roomServer.Get<Server::ProfileFeature>().properties.add_badge_items();
+        known.set_badge_id(badge == 3 ? 99 : badge);
+        known.set_badge_level(1);
+        known.set_badge_name("Badge");
+        known.set_badge_pic(std::to_string(badge) + "-3");
+    }
+    roomServer.Get<Server::PeerageFeature>().SetSpent(eve, 500'000);
+    adores.SetValue(eve, me, 5);
+    Enter();
+
+    person.Move(Find(u"femaleVipRow")->FindByName(u"head"));
+    Turn(1000);
+    person.Click(Find(u"UserBriefCtrl")->FindByName(u"head"));
+    TakeCard();
+    EXPECT_THAT(Texts(u"personal"), EndsWith("岁  女  双鱼座    1kg"));
+    EXPECT_EQ(Texts(u"comefrom") + Texts(u"ShortID") + Texts(u"trend"), "外星/火星ID:2001" + profile.trend());
+    const auto badges = hand->Find(u"badgeList")->GetChildren();
+    ASSERT_EQ(badges.size(), 7u) << "one is unknown";
+    EXPECT_EQ(badges[5]->GetPos(), (POINT{0, 86}));
+    EXPECT_FALSE(Shows(u"SelfFrame") || Shows(u"SelfProfileTabCtrl") || Shows(u"SaveBtn"));
+    hand->Move(hand->Find(u"PeeragesIcon"));
+    Turn(500);
+    EXPECT_EQ(GuiDriver(hand->GetPopup()).GetText(u"peeragesName"), u"伯爵勋章");
+    LeavePicture("Profile-guest");
+
+    Click(u"PageNext");
+    eve.profile.set_love_amount(7777);
+    eve.Touch();
+    OpenCard(2001);
+    EXPECT_EQ(Cards().size(), 1u);
+    EXPECT_EQ(Texts(u"LoveAmount"), "7777");
+    log.Clear();
+    Click(u"image", 1);
+    EXPECT_THAT(log.Take("HostPhotoViewer"), ElementsAre(EndsWith("w2001-6/340")))
+        << "the wall keeps its page";
+    LeavePicture("Profile-viewer");
+    for (const auto& each : person.GetOwned())
+        if (each->GetName() == u"ImageViewerWnd")
+            each->Hide();
+
+    Click(u"PeeragesWatchBtn");
+    EXPECT_TRUE(host.follows->IsSubscribed(2001));
+    EXPECT_EQ(Texts(u"PeeragesWatchBtn"), "已关注");
+
+    const auto bubbleAfter = [&](std::u16string_view button)
+    {
+        std::u16string text;
+        const WhileModal inside(
+            [&](IQVWin& bubble)
+            {
+                text = GuiDriver(&bubble).GetText(u"multiLine");
+                EXPECT_TRUE(Shows(u"adoreInfoOverlay"));
+                person.LeavePicture("Profile-bubble");
+                Turn(2000);
+            });
+        Click(button);
+        return text;
+    };
+    EXPECT_FALSE(hand->Find(u"AddPolluxFriendBtn")->IsEnabled());
+    adores.Like(eve, me, false);
+    EXPECT_EQ(bubbleAfter(u"LoveBtn"), u"喜欢已送出");
+    EXPECT_EQ(Texts(u"toLoveValue") + Texts(u"beLoveValue"), "16");
+    EXPECT_EQ(bubbleAfter(u"LoveBtn"), KZLoadString(u"AdoreLimitStr", u"platform"));
+    EXPECT_EQ(server.Count(Command::AddUserAdore), 1u);
+
+    boxAnswers = {{MessageBoxResult::CloseButton, true}, {MessageBoxResult::FirstButton}};
+    Click(u"SuperLoveBtn");
+    Click(u"SuperLoveBtn");
+    EXPECT_THAT(TakeBoxes(), ElementsAre(testing::HasSubstr("超级喜欢"), testing::HasSubstr("超级喜欢"),
+                                         "送喜欢失败，您的余额已经不足，请充值之后再试。"));
+    auto& wallets = roomServer.Get<Server::WalletFeature>();
+    wallets.Credit(me, 30);
+    boxAnswers = {{MessageBoxResult::FirstButton}};
+    bubbleAfter(u"SuperLoveBtn");
+    EXPECT_EQ(wallets.Of(me).balance, 20u);
+    EXPECT_EQ(hand->Find(u"SuperLoveBtn")->GetStyle(), u"ZR_redmlike_Button_disabled");
+
+    std::u16string link;
+    SetLinkOpener([&](std::u16string_view opened) { return link = opened, true; });
+    Click(u"AddPolluxFriendBtn");
+    Turn(2000);
+    SetLinkOpener(nullptr);
+    EXPECT_THAT(Utf8FromWS(link), testing::HasSubstr(std::to_string(eve.account)));
+}
+
+TEST_P(ProfileCardLookTest, TheOwnProfileIsEditedFieldByField)
+{
+    Seat(2001, "Taken", 1);
+    me.profile.set_user_tag("something that no list offers");
+    me.profile.set_birthday_day(31);
+    Enter();
+    Edit();
+    Type(u"Nick", u"  ");
+    Click(u"SaveBtn");
+    Turn(10'000);
+    EXPECT_EQ(Texts(u"FieldTip"), "请填写昵称");
+    Type(u"Nick", u" Taken ");
+    Click(u"SaveBtn");
+    EXPECT_EQ(Texts(u"FieldTip"), "请选择国家或地区");
+    LeavePicture("Profile-edit-tip");
+    List(u"Country")->SetText(u"中国");
+    EXPECT_EQ(List(u"Province")->GetText() + List(u"City")->GetText(), u"北京东城");
+    List(u"Country")->SetText(u"新加坡");
+    EXPECT_EQ(List(u"Province")->GetText() + List(u"City")->GetText(), u"");
+    Click(u"SaveBtn");
+    EXPECT_EQ(Texts(u"EditTips"), "这个昵称已经有人用了，换一个吧");
+    LeavePicture("Profile-own");
+    Turn(3000);
+    EXPECT_FALSE(Shows(u"EditTips"));
+
+    Click(u"EditBtn");
+    Type(u"Nick", u"新名字");
+    List(u"trend")->SetText(u"幽默风趣");
+    Click(u"Female");
+    EXPECT_EQ(List(u"trend")->GetSelected(), -1) << "the lists have changed places";
+    List(u"trend")->SetText(u"美食家");
+    List(u"dosomething")->SetText(u"爬山");
+    List(u"BirthYear")->SetText(u"2000");
+    List(u"BirthMonth")->SetText(u"2");
+    List(u"Country")->SetText(u"中国");
+    List(u"Province")->SetText(u"四川");
+    List(u"City")->SetText(u"乐山");
+    Type(u"Heigh", u"170");
+    Type(u"Weight", u"6x");
+    LeavePicture("Profile-edit");
+    serverRoom.Wait(self, 1);
+    Turn(200);
+    Click(u"SaveBtn");
+    EXPECT_EQ(Texts(u"EditTips"), "排队或在台上时不能修改资料");
+    serverRoom.StopWaiting(self);
+    Turn(200);
+    Click(u"SaveBtn");
+
+    const UserInfo& saved = me.profile;
+    EXPECT_EQ(saved.name() + saved.country() + saved.province() + saved.city(), "新名字中国四川乐山");
+    EXPECT_EQ(saved.user_tag() + "|" + saved.trend() + "|" + saved.dosomething(),
+              "something that no list offers|美食家|爬山");
+    EXPECT_THAT(
+        (std::vector<uint32_t>{uint32_t(saved.gender()), saved.birthday_year(), saved.birthday_month(),
+                               saved.birthday_day(), saved.height(), saved.weight()}),
+        ElementsAre(2, 2000, 2, 29, 170, 0));
+    EXPECT_EQ(Texts(u"Nick") + Texts(u"comefrom"), "新名字四川乐山");
+    EXPECT_THAT(Texts(u"personal"), EndsWith("女  双鱼座  170cm  "));
+}
+
+TEST_P(ProfileCardLookTest, AHeadAndTenPhotosAreCutUploadedAndKept)
+{
+    const auto drag = [](GuiDriver& cutter, POINT from, POINT to)
+    {
+        const auto area = cutter.Find(u"editImage");
+        cutter.Move(PixelOf(area, from));
+        cutter.Press();
+        cutter.Move(PixelOf(area, to));
+        cutter.Release();
+    };
+    const auto isAll = [](const CxImage& picture, uint32_t colour)
+    {
+        const auto isNear = [&](uint32_t pixel) { return ((pixel ^ colour) & 0x808080) == 0; };
+        bool isSo = !picture.IsEmpty();
+        for (int32_t y = 0; y < picture.Size().cy; ++y)
+            isSo &= std::ranges::all_of(picture.Row(y), isNear);
+        return isSo;
+    };
+    Enter();
+    OpenCard(self);
+    Cut(hand->Find(u"PeeragesHead"),
+        [&](GuiDriver& cutter, IQVWin& editor)
+        {
+            const auto square =
+                ComPtr(static_cast<CContactImageCoolClipRectEx*>(cutter.Find(u"marquee_control").Get()));
+            EXPECT_EQ(square->GetSize(), (SIZE{240, 120}));
+            EXPECT_EQ(square->GetClipRect(), (RECT{72, 12, 167, 107}));
+            drag(cutter, {72, 12}, {102, 60});
+            EXPECT_EQ(cutter.GetCursor(), QVCursor::SizeFalling);
+            EXPECT_NEAR(square->GetClipRect().Width(), 65, 1);
+            drag(cutter, {130, 70}, {238, 118});
+            EXPECT_EQ((POINT{square->GetClipRect().right, square->GetClipRect().bottom}), (POINT{240, 120}));
+            person.LeavePicture("Profile-editor-head");
+
+            const RECT before = square->GetClipRect();
+            nextFile = folder.path + u"/broken.png";
+            FS::WriteFile(nextFile, "\x89PNG and no more");
+            cutter.Click(u"btnReSelect");
+            cutter.Click(u"btnReSelect");
+            EXPECT_THAT(TakeBoxes(), ElementsAre("图片打不开，请换一张"));
+            EXPECT_EQ(square->GetClipRect(), before);
+            cutter.Click(u"btnSavePic");
+            EXPECT_TRUE(editor.IsDestroyed());
+        });
+    // Card and room are gone before the upload has ended.
+    Leave();
+    AwaitUpload();
+    EXPECT_TRUE(
+        isAll(Download(ZRUtil::Kernel::MakeHeadImageUrl(WSFromUtf8(me.profile.avatar()), 160)), green));
+    Enter();
+    AwaitUpload();
+    EXPECT_EQ(person.GetPixel(PixelOf(Find(u"ProfileCtrl")->FindByName(u"head"), {30, 30})) & 0x808080,
+              0x008000u);
+
+    OpenCard(self);
+    for (int photo = 0; photo < 10; ++photo)
+    {
+        Cut(All(u"image").back(),
+            [&](GuiDriver& cutter, IQVWin&)
+            {
+                drag(cutter, {120, 60}, {1, 60});
+                if (photo == 0)
+                    person.LeavePicture("Profile-editor-photo");
+            });
+        if (photo % 3 == 0)
+            AwaitUpload();
+    }
+    ASSERT_EQ(me.profile.photos_size(), 10);
+    EXPECT_TRUE(isAll(Download(ZRUtil::Kernel::MakeUserPicUrl(WSFromUtf8(me.profile.photos(9)), 320)), red));
+    EXPECT_THAT(FS::ListFiles(u"UserSysWinTemp:\\ZRPictrue\\*"), IsEmpty());
+    hand->Click(All(u"image").back());
+    EXPECT_THAT(TakeBoxes(), ElementsAre("最多可以上传10张照片"));
+
+    Click(u"EditBtn");
+    std::vector<std::string> left(me.profile.photos().begin(), me.profile.photos().end());
+    left.erase(left.begin() + 1);
+    me.AddPhoto("newer than the wall");
+    left.insert(left.begin(), "newer than the wall");
+    LeavePicture("Profile-edit-photos");
+    Click(u"deletebtn", 1);
+    EXPECT_THAT(me.profile.photos(), testing::ElementsAreArray(left));
+}
+
+TEST(ClipSquare, StaysASquareInsideItsArea)
+{
+    using namespace ClipSquare;
+    const RECT square{100, 50, 160, 110};
+    const struct
+    {
+        POINT from, to;
+        std::optional<RECT> result;
+    } drags[] = {{{160, 110}, {190, 0}, RECT{100, 50, 190, 140}},
+                 {{160, 110}, {201, 140}, {}},
+                 {{160, 110}, {140, 90}, {}},
+                 {{160, 110}, {55, 0}, RECT{55, 5, 100, 50}},
+                 {{160, 50}, {170, 0}, RECT{100, 40, 170, 110}},
+                 {{100, 110}, {90, 0}, RECT{90, 50, 160, 120}},
+                 {{110, 50}, {0, 30}, RECT{90, 30, 170, 110}},
+                 {{130, 110}, {0, 100}, RECT{105, 50, 155, 100}},
+                 {{100, 60}, {80, 0}, RECT{80, 40, 160, 120}},
+                 {{161, 81}, {170, 0}, RECT{100, 45, 170, 115}}};
+    for (const auto& [from, to, result] : drags)
+    {
+        const Handle* const handle = HandleAt(from, square);
+        ASSERT_TRUE(handle) << from.x << "," << from.y;
+        EXPECT_EQ(Resize(square, *handle, AnchorOf(*handle, square), to, {200, 200}, {40, 40}), result)
+            << from.x << "," << from.y << " to " << to.x << "," << to.y;
+    }
+    EXPECT_FALSE(HandleAt({110, 51}, square) || HandleAt({162, 80}, square));
+    EXPECT_EQ(Move(square, {-120, 500}, {200, 200}), (RECT{0, 140, 60, 200}));
+}
+
+TEST_F(ProfileCardTest, OnABadLineNoSaveLosesOrInventsAnythingAndEachFailureIsToldOnce)
+{
+    NoisyServer line{roomServer};
+    server.behind = &line;
+    line.only = {Command::GetUserTags, Command::GetUserInfo, Command::EditUserInfo};
+    me.profile.set_country("新加坡");
+    me.profile.set_dosomething("爬山");
+    me.profile.add_photos("kept");
+    Seat(2001, "Taken", 1);
+    Enter();
+    Turn(1000);
+    std::mt19937 dice;
+    size_t failures = 0;
+    for (int round = 0; round < 40; ++round)
+    {
+        SCOPED_TRACE(round);
+        line.noise = NoisyServer::Lost | NoisyServer::Late | NoisyServer::Swapped | NoisyServer::Unreadable;
+        const std::string before = me.profile.name();
+        const std::string nick = round % 4 ? "Round " + std::to_string(round) : "Taken";
+        std::vector<uint32_t> codes;
+        EventSink<IZRUserModifyEvt> results;
+        results->OnCommit = [&](uint64_t, uint32_t code) { codes.push_back(code); };
+        results.SetEvtSrc(ZRUtil::Kernel::GetSelfUser());
+        Edit();
+        Type(u"Nick", WSFromUtf8(nick));
+        hand->Click(u"SaveBtn");
+
+        // The card goes at any moment; until then it is watched.
+        size_t told = 0;
+        for (uint64_t time = 0, end = dice() % 3 * (dice() % 12'000); time < end; time += 100, Turn(100))
+            if (const auto tip = All(u"EditTips"); !tip.empty())
+                ++told, tip[0]->SetHidden(true);
+        told += All(u"EditTips").size();
+        card->Close();
+        line.noise = NoisyServer::None;
+        Turn(2 * NoisyServer::longestDelay);
+        ASSERT_EQ(codes.size(), 1u);
+        EXPECT_EQ(told + TakeBoxes().size(), codes[0] ? 1u : 0u);
+        failures += codes[0] != 0;
+        EXPECT_EQ(me.profile.name(), nick == "Taken" ? before : nick);
+        OpenCard(self);
+        EXPECT_EQ(Texts(u"Nick"), me.profile.name());
+        card->Close();
+        EXPECT_EQ(me.profile.dosomething() + me.profile.country() + me.profile.photos(0), "爬山新加坡kept");
+    }
+    EXPECT_GT(failures, 10u) << "more than the taken nicks";
+    Leave();
+    server.Close();
+    server.behind = &roomServer;
+}
+
+TEST_F(ProfileCardTest, AnUploadOrALikeThatFailsIsToldAndChangesNothing)
+{
+    Server::User& eve = Seat(2001, "Eve", 1);
+    me.profile.set_avatar("man");
+    Enter();
+    OpenCard(self);
+    server.Hold(Command::EditUserInfo);
+    Cut(hand->Find(u"PeeragesHead"));
+    AwaitUpload();
+    server.Reply(Command::EditUserInfo, "", 30001);
+    Turn(200);
+    EXPECT_EQ(Texts(u"EditTips"), "保存失败，请稍后再试");
+    EXPECT_EQ(ZRUtil::Kernel::GetSelfUser()->GetHeadUrl(), u"man");
+
+    KZSetString(u"URL_UploadPic", u"platform", u"http://127.0.0.1:1/");
+    Cut(All(u"image").back());
+    card->Close();
+    AwaitUpload();
+    EXPECT_THAT(TakeBoxes(), ElementsAre("保存失败，请稍后再试"));
+
+    auto& wallets = roomServer.Get<Server::WalletFeature>();
+    wallets.Credit(me, 100);
+    OpenCard(2001);
+    server.Refuse();
+    Click(u"LoveBtn");
+    server.Refuse(false);
+    EXPECT_TRUE(hand->Find(u"LoveBtn")->IsEnabled());
+    server.Delay(Command::AddUserAdore, 60'000);
+    boxAnswers = {{MessageBoxResult::FirstButton, true}};
+    Click(u"SuperLoveBtn");
+    Turn(host.settings.channelTimeOut);
+    server.Delay(Command::AddUserAdore, 0);
+    Click(u"SuperLoveBtn");
+    EXPECT_THAT(TakeBoxes(),
+                ElementsAre("送喜欢失败，请稍后再试。", testing::_, "送喜欢失败，联接网络失败，请稍后再试。",
+                            "送喜欢失败，请稍后再试。"));
+    EXPECT_EQ(wallets.Of(me).balance, 90u);
+    EXPECT_EQ(adores.ValueOf(me, eve), 1u);
+}
+
+TEST_F(ProfileCardTest, CardsComeAndGoAndTheRoomIsLeftUnderEveryWindow)
+{
+    Server::User& eve = Seat(2001, "Eve", 1);
+    roomServer.Get<Server::PeerageFeature>().SetSpent(eve, 100'000);
+    adores.SetValue(me, eve, 1);
+    const auto leave = [&](IQVWin& popup)
+    {
+        Leave();
+        EXPECT_TRUE(popup.IsDestroyed());
+    };
+    const auto leaveUnder = [&](std::u16string_view button)
+    {
+        const WhileModal inside(leave);
+        Click(button);
+    };
+    const std::function<void()> endings[] = {
+        [&] { OpenCard(2001), leaveUnder(u"noneInfoBtn"); },
+        [&] { OpenCard(2001), leaveUnder(u"LoveBtn"); },
+        [&] { OpenCard(2001), leaveUnder(u"SuperLoveBtn"); },
+        [&] { OpenCard(2001), hand->Move(hand->Find(u"PeeragesIcon")), Turn(500), Leave(); },
+        [&] { OpenCard(self), hand->Click(u"AdoreOtherTabButton"), Leave(); },
+        [&] {
+            OpenCard(self),
+                Cut(hand->Find(u"PeeragesHead"), [&](GuiDriver&, IQVWin& editor) { leave(editor); });
+        }};
+    host.messageBoxes->answer = nullptr;
+    const auto settle = [&]
+    {
+        hand.reset();
+        card = nullptr;
+        Turn(1000);
+        AwaitDownloads();
+        loop.RunPending();
+        log.Clear();
+        return std::pair(mallinfo2().uordblks, GuiDriver::CountWidgets());
+    };
+    const auto endRooms = [&](size_t rounds)
+    {
+        for (size_t round = 0; round < rounds; ++round)
+        {
+            Enter();
+            endings[round % std::size(endings)]();
+            Turn(500);
+        }
+        return settle();
+    };
+    const size_t widgets = endRooms(6).second;
+    EXPECT_EQ(endRooms(18).second, widgets);
+    EXPECT_EQ(roomServer.Get<Server::WalletFeature>().Of(me).spent, 0u);
+
+    Enter();
+    const auto openCards = [&](int count)
+    {
+        for (int round = 0; round < count; ++round)
+        {
+            ZRAppUtil::ShowProfileCard(center->GetPlugin(ZRPluginKey::Profile), round % 2 ? self : 2001);
+            Turn(round % 3 * 20);
+            Cards().at(0)->Close();
+            loop.RunPending();
+        }
+        return settle();
+    };
+    const auto before = openCards(100);
+    const auto after = openCards(1000);
+    EXPECT_LT(after.first, before.first + 200'000);
+    EXPECT_EQ(after.second, before.second);
+}
+
+TEST_F(ProfileCardTest, PeersEnterAndRiseWithAMovie)
+{
+    std::vector<std::string> movies;
+    ExtensionPtr<IFullScreenAnimationEventExt> screen;
+    screen->OnShow = [&](std::u16string_view url, ZRFullScreenAnimationType type)
+    { movies.push_back(std::to_string(int(type)) + Utf8FromWS(url.substr(url.find(u"peerages")))); };
+    auto& peerages = roomServer.Get<Server::PeerageFeature>();
+    auto& wallets = roomServer.Get<Server::WalletFeature>();
+    peerages.SetSpent(me, 199'990);
+    Enter();
+    Turn(200);
+    const auto panel = Find(u"ProfileCtrl");
+    EXPECT_TRUE(IsSeen(panel->FindByName(u"peerages")));
+    EXPECT_EQ(panel->FindByName(u"name")->GetSize().cx, 86);
+    Server::User& king = roomServer.AddUser(2001, "A&B", GENDER_MALE);
+    Server::User& lapsed = roomServer.AddUser(2002, "Lapsed", GENDER_MALE);
+    peerages.SetSpent(king, 2'000'000);
+    peerages.SetSpent(lapsed, 2'000'000, true);
+    roomServer.Enter(king, serverRoom);
+    roomServer.Enter(lapsed, serverRoom);
+    wallets.Credit(me, 100);
+    for (int like = 0; like < 3; ++like)
+        EXPECT_TRUE(wallets.Spend(me, 9));
+    Turn();
+    for (const auto& [kind, text] : {std::pair(1, R"({"nick_name":"N","level":8})"),
+                                     {1, R"({"level":1})"},
+                                     {2, R"({"nick_name":"N","level":1})"},
+                                     {1, "[1]"},
+                                     {1, "{"},
+                                     {3, R"({"nick_name":"N","level":1})"}})
+    {
+        AnimationPush push;
+        push.set_type(uint32_t(kind));
+        push.set_content(text);
+        server.Push(Push::Animation, push);
+    }
+    Turn(200);
+    EXPECT_THAT(movies, ElementsAre("2peerages\\7.swf?username=A%26B",
+                                    "3peerages\\up_to_2.swf?nickname=Self&roomname=Room"));
+    person.Move(panel->FindByName(u"peerages"));
+    Turn(500);
+    EXPECT_EQ(TextOf(u"peeragesName"), "男爵勋章");
+    LeavePicture("Profile-own-peerage");
+}
+
+class GuideEntranceTest : public FeatureTest
+{
+protected:
+    struct Guide final : ComClass<IZRPluginImpl<IZRNewbieGuidePlugin>>
+    {
+        void OnInit() override {}
+        void ShowGuide() override { ++shows; }
+        bool IsGuideVisible() override { return false; }
+        int shows = 0;
+    };
+
+    GuideEntranceTest()
+        : FeatureTest({.plugins = {PluginRow<ZRProfilePlugin>(ZRPluginKey::Profile),
+                                   PluginRow<Guide>(ZRPluginKey::NewbieGuide)}})
+    {
+    }
+};
+
+TEST_F(GuideEntranceTest, ShowsTheGuideFiveTimesInALife)
+{
+    Enter();
+    for (int click = 0; click < 7; ++click)
+        person.Click(Find(u"NewbieGuide"));
+    EXPECT_EQ(static_cast<Guide&>(*center->GetPlugin(ZRPluginKey::NewbieGuide)).shows, 5);
+    Leave();
+    Enter();
+    EXPECT_FALSE(IsSeen(Find(u"NewbieGuide")));
+}
