@@ -3,6 +3,36 @@
 #include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Gui/Dpi.h"
 
+#include <cmath>
+
+// Whatever moves has the cards and the window below it painted anew, many times a second. Qt's ways with
+// shapes and gradients cost several times more than plain rectangles do.
+namespace
+{
+bool MissesEdge(const QRect& part, const QRect& box, const QVLook& look)
+{
+    const int border = Util::QV::DPI::ScaleX(look.borderWidth);
+    const int corner = std::max(border, Util::QV::DPI::ScaleX(look.radius));
+    const auto isWithin = [&](int across, int down)
+    {
+        const QRect inner = box.adjusted(across, down, -across, -down);
+        return inner.isValid() && inner.contains(part);
+    };
+    return isWithin(border, corner) || isWithin(corner, border);
+}
+
+void FillLineByLine(QPainter& painter, const QRect& part, const QRect& box, const QVLook& look)
+{
+    for (int y = part.top(); y <= part.bottom(); ++y)
+    {
+        const double way = (y - box.top() + 0.5) / box.height();
+        const auto mix = [&](int (*channel)(QRgb))
+        { return qRound(std::lerp(channel(look.background), channel(look.backgroundEnd), way)); };
+        painter.fillRect(part.left(), y, part.width(), 1, QColor(mix(qRed), mix(qGreen), mix(qBlue)));
+    }
+}
+} // namespace
+
 QVPainter::QVPainter(QImage& target, const QRegion& area) : m_target(target), m_area(area), m_painter(&target)
 {
     const QRect around = area.boundingRect();
@@ -35,8 +65,17 @@ void QVPainter::Clear()
 void QVPainter::DrawBackground(const QVLook& look)
 {
     const bool isFilled = (look.background | look.backgroundEnd) >> 24;
-    if (isFilled && !look.radius && !look.borderWidth && look.background == look.backgroundEnd)
-        m_painter.fillRect(m_box, QColor::fromRgba(look.background));
+    const bool isStraight = m_painter.worldTransform().isIdentity();
+    const bool isBare =
+        (!look.radius && !look.borderWidth) || (isStraight && MissesEdge(Changed(), m_box, look));
+    if (isBare && look.background == look.backgroundEnd)
+    {
+        if (isFilled)
+            m_painter.fillRect(m_box, QColor::fromRgba(look.background));
+    }
+    else if (isStraight && !look.radius && !look.borderWidth &&
+             (look.background & look.backgroundEnd) >> 24 == 255)
+        FillLineByLine(m_painter, Changed(), m_box, look);
     else if (isFilled || look.borderWidth)
     {
         QBrush fill(QColor::fromRgba(look.background));

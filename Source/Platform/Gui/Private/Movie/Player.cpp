@@ -79,12 +79,13 @@ void QVPlayer::Draw(QVPainter& painter)
 {
     if (!m_projector)
         return;
-    const QSize box = painter.Box().size();
-    if (m_projector->Aim(PlaceStage(box), {{}, box}) || !m_isTurning)
+    const QRect& box = painter.Box();
+    // A box may be far larger than its window.
+    const QRect seen = (box & painter.Target().rect()).translated(-box.topLeft());
+    if (m_projector->Aim(PlaceStage(box.size()), seen) || !m_isTurning)
         Turn();
     m_wasDrawn = true;
-    if (painter.Shows(m_projector->Covered().translated(painter.Box().topLeft())))
-        m_projector->Draw(painter.Qt(), painter.Box().topLeft());
+    m_projector->Draw(painter.Qt(), box.topLeft(), painter.Changed().translated(-box.topLeft()));
 }
 
 QRectF QVPlayer::PlaceStage(QSize box) const

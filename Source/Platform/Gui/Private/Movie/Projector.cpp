@@ -7,16 +7,21 @@
 
 namespace
 {
-// What may be painted in one frame: four coats of the screen, or fewer of a large one.
+// What may be painted in one frame: four coats of the screen, or two of a large one.
 int64_t PixelsOfAFrame(QSize screen)
 {
-    constexpr int64_t plenty = 2'000'000;
+    constexpr int64_t plenty = 3'000'000;
     const int64_t coat = int64_t(screen.width()) * screen.height();
-    return std::clamp(plenty, coat, 4 * coat);
+    return std::clamp(plenty, 2 * coat, 4 * coat);
 }
 
-// Each line costs something, however short it is.
-int64_t CostOf(const QRect& covered) { return int64_t(covered.width() + 8) * covered.height(); }
+// Each line costs something, however short it is; and the pixels of a shrunk image lie far apart in memory.
+int64_t CostOf(const QRect& covered, const QTransform& place)
+{
+    const bool isShrunk =
+        std::min(std::hypot(place.m11(), place.m12()), std::hypot(place.m21(), place.m22())) < 0.3;
+    return int64_t(covered.width() + 16) * covered.height() * (isShrunk ? 4 : 1);
+}
 
 // Neither too small to be seen, nor so large that the painter's numbers overflow.
 bool IsDrawable(const QTransform& place, const QRectF& covered)
@@ -35,9 +40,9 @@ QTransform Snapped(const QTransform& place)
 }
 } // namespace
 
-bool QVProjector::Aim(const QRectF& stage, const QRect& box)
+bool QVProjector::Aim(const QRectF& stage, const QRect& seen)
 {
-    const QRect screen = stage.toAlignedRect() & box;
+    const QRect screen = stage.toAlignedRect() & seen;
     if (stage == m_stage && screen == m_screen)
         return false;
     m_stage = stage;
@@ -108,26 +113,34 @@ void QVProjector::Add(size_t art, const QTransform& middle, double alpha)
     if (!IsDrawable(place, whole) || !whole.intersects(m_screen))
         return;
     const QRect covered = whole.toAlignedRect() & m_screen;
-    if (CostOf(covered) > m_pixelsLeft)
+    const int64_t cost = CostOf(covered, place);
+    if (cost > m_pixelsLeft)
         return;
-    m_pixelsLeft -= CostOf(covered);
+    m_pixelsLeft -= cost;
     m_covered |= covered;
-    m_frame.push_back({&image, place, alpha});
+    m_frame.push_back({&image, place, covered, alpha});
 }
 
-void QVProjector::Draw(QPainter& painter, QPoint corner) const
+// In bands: Qt hands anything higher to other threads, and to wake them costs more than the painting.
+void QVProjector::Draw(QPainter& painter, QPoint corner, const QRect& part) const
+{
+    constexpr int bandHeight = 90;
+    const QRect all = m_covered & part;
+    for (int top = all.top(); top <= all.bottom(); top += bandHeight)
+        DrawBand(painter, corner, all & QRect(all.left(), top, all.width(), bandHeight));
+}
+
+void QVProjector::DrawBand(QPainter& painter, QPoint corner, const QRect& band) const
 {
     painter.save();
     painter.setRenderHint(QPainter::SmoothPixmapTransform);
     painter.translate(corner);
-    painter.setClipRect(m_covered, Qt::IntersectClip);
+    painter.setClipRect(band, Qt::IntersectClip);
     const QTransform box = painter.worldTransform();
     const double opacity = painter.opacity();
-    const QRectF paper(0, 0, painter.device()->width(), painter.device()->height());
     for (const Piece& piece : m_frame)
     {
-        // Far enough away, the painter's numbers overflow.
-        if (!(piece.place * box).mapRect(QRectF(piece.image->rect())).intersects(paper))
+        if (!piece.covered.intersects(band))
             continue;
         painter.setWorldTransform(piece.place * box);
         painter.setOpacity(opacity * piece.alpha);

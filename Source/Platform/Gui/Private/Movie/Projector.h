@@ -13,27 +13,30 @@ public:
     explicit QVProjector(QVMovie movie) : m_movie(std::move(movie)) {}
 
     QSize StageSize() const { return m_movie.stage; }
-    // Where the stage lies, and how much of it is seen. Answers whether that is news; then the frame is
+    // Where the stage lies, and how much of the box is seen. Answers whether that is news; then the frame is
     // empty.
-    bool Aim(const QRectF& stage, const QRect& box);
+    bool Aim(const QRectF& stage, const QRect& seen);
     const QRect& Screen() const { return m_screen; }
 
     // Goes to the frame of that time. It stays the same, however often and in how many parts it is drawn.
     void Turn(uint64_t milliseconds);
     const QRect& Covered() const { return m_covered; }
-    void Draw(QPainter& painter, QPoint corner) const;
+    // A part of the frame, in a box that has its corner there.
+    void Draw(QPainter& painter, QPoint corner, const QRect& part) const;
 
 private:
     struct Piece
     {
         const QImage* image;
         QTransform place;
+        QRect covered;
         double alpha;
     };
 
     void DrawArt();
     void Place(const QVMovie::Thing& thing, double time, const QTransform& outer, double alpha);
     void Add(size_t art, const QTransform& middle, double alpha);
+    void DrawBand(QPainter& painter, QPoint corner, const QRect& band) const;
 
     const QVMovie m_movie;
     QRectF m_stage;
