@@ -11,6 +11,7 @@
 
 #include <filesystem>
 #include <random>
+#include <set>
 #include <sys/inotify.h>
 #include <sys/stat.h>
 
@@ -242,6 +243,16 @@ TEST_F(MovieTest, LiesWhereItIsAlignedAndIsCutAtItsStage)
                         << Utf8FromWS(align + mode) << " " << at.x << "," << at.y;
                 }
     }
+}
+
+TEST_F(MovieTest, SmoothsWhatItScalesWhateverWasPaintedBelow)
+{
+    player->SetBackground(Cache(PlainPicture(black, 8)));
+    Play(Cache(Movie(Dot(R"(scale="8")"))));
+    std::set<uint32_t> shades;
+    for (int32_t x = 0; x < 400; ++x)
+        shades.insert(At(x, 150));
+    EXPECT_GT(shades.size(), 12u);
 }
 
 TEST_F(MovieTest, FetchesAnAddressAndDoesNotWaitForEver)

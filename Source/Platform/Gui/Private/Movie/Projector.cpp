@@ -133,6 +133,7 @@ void QVProjector::Draw(QPainter& painter, QPoint corner, const QRect& part) cons
 void QVProjector::DrawBand(QPainter& painter, QPoint corner, const QRect& band) const
 {
     painter.save();
+    // Not for the looks alone: without it, Qt crashes on some turned images.
     painter.setRenderHint(QPainter::SmoothPixmapTransform);
     painter.translate(corner);
     painter.setClipRect(band, Qt::IntersectClip);
