@@ -111,23 +111,6 @@ std::vector<RECT> ActivityTest::Places()
     return places;
 }
 
-void ActivityTest::WhenModal(std::function<void()> steps)
-{
-    const auto inRun = [this, steps]
-    {
-        const auto modal = Windows().back();
-        steps();
-        modal->Destroy();
-    };
-    m_listener.OnMessage(Find(u"ActivityOverlay"), QVMsg::Sized,
-                         [this, inRun](QVMessage&)
-                         {
-                             // The run begins with a task that is posted after this one.
-                             loop.PostTask([this, inRun] { loop.PostTask(inRun); });
-                             m_listener.LeaveAll();
-                         });
-}
-
 std::string ActivityTest::AwaitRequest(const std::string& address)
 {
     const auto find = [&]

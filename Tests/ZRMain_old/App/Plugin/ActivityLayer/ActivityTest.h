@@ -3,6 +3,7 @@
 #include "Host/HostSignIn.h"
 #include "Tests/Fixtures/FeatureTest.h"
 #include "Tests/Fixtures/PageDriver.h"
+#include "Tests/Fixtures/WhileModal.h"
 
 // The room for activities: the user is signed in at the web server, which also has the pages that a test
 // makes up, and notes what it is asked.
@@ -43,8 +44,6 @@ protected:
     std::vector<RECT> Places();
     bool IsShaded() { return IsSeen(Find(u"ActivityOverlay")); }
 
-    // The steps are taken inside the run of the next modal window, which is closed after them.
-    void WhenModal(std::function<void()> steps);
     // The cookies "uin" and "skey" of the last request for that path and query, when there has been one.
     std::string AwaitRequest(const std::string& address);
     // What the client adds to an address.
@@ -55,7 +54,6 @@ protected:
 
 private:
     std::vector<std::string> m_pages;
-    QVListener m_listener;
 };
 
 class ScaledActivityTest : public testing::WithParamInterface<int32_t>, public ActivityTest

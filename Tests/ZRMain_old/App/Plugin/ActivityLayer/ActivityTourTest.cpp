@@ -103,8 +103,8 @@ TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
     EXPECT_EQ(festival->GetSize(), (SIZE{456, 400}));
     festivalPage.LeavePicture("Activity-window");
     bool hasWished = false;
-    WhenModal(
-        [&]
+    const WhileModal inside(
+        [&](IQVWin&)
         {
             const auto modal = Windows().at(1);
             PageDriver wish(modal);

@@ -54,8 +54,8 @@ TEST_F(ActivityWindowTest, OnlyTheEndOfTheModalWindowLiftsTheShadeAndLetsTheNext
     int runs = 0;
     for (const char* id : {"first", "second"})
     {
-        WhenModal(
-            [&]
+        const WhileModal inside(
+            [&](IQVWin&)
             {
                 ++runs;
                 EXPECT_THAT(Embeds(), SizeIs(runs)) << "the rest of the document does not wait";
@@ -80,8 +80,8 @@ TEST_F(ActivityWindowTest, AModalWindowHoldsUpEarlierOnesButNobodyWhileItHides)
 {
     PushWindows({Entry("earlier", page)});
     bool hasMadeWay = false;
-    WhenModal(
-        [&]
+    const WhileModal inside(
+        [&](IQVWin&)
         {
             GuiDriver(Windows()[0]).Click(u"closebutton");
             ASSERT_THAT(Windows(), SizeIs(2));
@@ -92,9 +92,8 @@ TEST_F(ActivityWindowTest, AModalWindowHoldsUpEarlierOnesButNobodyWhileItHides)
             driver.Run("Hide()");
             EXPECT_TRUE(CanQueue());
 
-            loop.PostTask([&] { PushWindows({Entry("next", page, modal)}); });
-            WhenModal([&, hiding] { hasMadeWay = hiding->IsDestroyed() && IsShaded(); });
-            Turn();
+            const WhileModal next([&](IQVWin&) { hasMadeWay = hiding->IsDestroyed() && IsShaded(); });
+            PushWindows({Entry("next", page, modal)});
         });
     PushWindows({Entry("hiding", page, modal)});
     EXPECT_TRUE(hasMadeWay);

@@ -172,7 +172,7 @@ TEST_F(HostileActivityTest, PagesThatCallEverythingWithRubbishEndOnlyThemselves)
     const std::string close = "callAll(['Close', 'CloseWindow', 'Show', 'Hide'])";
     PushWindows({Entry("a", page)});
     work(Windows().at(0), close);
-    WhenModal([&] { work(Windows().at(0), close); });
+    const WhileModal inside([&](IQVWin&) { work(Windows().at(0), close); });
     PushWindows({Entry("a", page, R"("modal": true)")});
     PushEmbeds({Entry("a", page)});
     work(Embeds().at(0), close);
@@ -214,8 +214,8 @@ TEST_P(ActivityRoundsTest, NothingIsLeftAfterOpeningAndClosingEveryKindOrAfterAC
     {
         OpenEveryKind(page);
         // Every other round ends while its pages are on the way.
-        WhenModal(
-            [&]
+        const WhileModal inside(
+            [&](IQVWin&)
             {
                 if (round % 2)
                     AwaitPages();
@@ -227,8 +227,8 @@ TEST_P(ActivityRoundsTest, NothingIsLeftAfterOpeningAndClosingEveryKindOrAfterAC
     expectNothingLeft();
 
     OpenEveryKind(page);
-    WhenModal(
-        [&]
+    const WhileModal inside(
+        [&](IQVWin&)
         {
             AwaitPages();
             EXPECT_THAT(Windows(), SizeIs(3));
