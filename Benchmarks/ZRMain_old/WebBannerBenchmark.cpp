@@ -1,5 +1,5 @@
-// What a quiet room costs with the server's banner in it, the web engine's processes included, beside the
-// same room before the banner came. The limit is 0.01 of a core.
+// What a room in which nothing moves costs with the server's banner in it, the web engine's processes
+// included, beside the same room before the banner came. The limit is 0.01 of a core.
 #include "Benchmarks/ZRMain_old/OpenRoom.h"
 #include "Server/Features/Activity/ActivityFeature.h"
 #include "Tests/Fixtures/PageProcesses.h"
@@ -23,6 +23,9 @@ void IdleWithBanner(benchmark::State& state)
     constexpr int64_t settling = 10;
     constexpr int64_t measuring = 20;
     House& house = House::Get();
+    // A guest's hat is a movie that never ends.
+    for (const auto& seat : house.room.Dating().vip_users())
+        house.room.SetLevel(seat.uid(), 0);
     OpenRoom room(house);
     const auto measure = [&]
     {
