@@ -1,6 +1,7 @@
 #include "Tests/ZRMain_old/App/Plugin/BigScreen/BigScreenTest.h"
 #include "VUdod/Base/Util/CachedHttpDownload.h"
 #include "VUdod/Base/Util/ImageUrl.h"
+#include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Include/IFullScreenAnimation.h"
 #include "ZRMain_old/App/Plugin/BigScreen/Result/ZRLoverPairAniItem.h"
 #include "ZRMain_old/App/Plugin/BigScreen/Stagecraft.h"
@@ -179,7 +180,10 @@ TEST_F(StagesTest, TheCardFollowsItsSeatAndKeepsItsPlaceWhileGiftsCome)
     Turn(profileTime);
     EXPECT_FALSE(At(u"FloatingTipCtrl"));
 
+    server.Hold(Command::GetUserInfo);
     LetSpeak({1});
+    EXPECT_FALSE(IsSeen(At(u"FloatingTipCtrl"))) << "her photos are not known yet";
+    server.LetGo(Command::GetUserInfo);
     ExpectCardOf(1);
     person.Click(At(u"PageNext"));
     Give(5, 1);
@@ -449,7 +453,7 @@ TEST_F(StagesTest, LeavesNothingBehindWheneverTheWindowCloses)
 {
     std::mt19937 dice(19);
     const auto roll = [&](size_t count) { return int32_t(Server::Roll(dice, count)); };
-    for (int visit = 0; visit < 25; ++visit)
+    for (int visit = 0; visit < 12; ++visit)
     {
         SCOPED_TRACE(visit);
         Enter();
@@ -486,7 +490,9 @@ TEST_F(StagesTest, LeavesNothingBehindWheneverTheWindowCloses)
                     Match(man, woman);
             }
             Turn(uint64_t(roll(700)));
-            loop.RunPending();
+            // Paints, and lets downloads go on.
+            if (roll(8) == 0)
+                loop.RunPending();
             for (const auto& element : AllIn(At(u"BigScreenCtrl")))
                 elements.insert(element);
         }

@@ -130,8 +130,14 @@ void ZRVipInfoSubPage::ShowUserPhotos(IZRUser& user)
 {
     auto photos = user.GetPhotoList();
     const bool hasPhotos = !photos.empty();
-    Find(u"head")->SetHidden(hasPhotos);
-    if (!hasPhotos)
+    // Until the whole profile has come, nobody can say that there are none.
+    const bool hasNone = photos.empty() && (m_photos || user.GetSeq(ZRUserLevel::Full) || user.GetDataSeq());
+    Find(u"head")->SetHidden(!hasNone);
+    if (const auto emptyWall = Find(u"NoImage"))
+        emptyWall->SetHidden(!hasNone);
+    if (!hasPhotos && !hasNone)
+        return;
+    if (hasNone)
         m_head.SetImageUrl(ZRUtil::Kernel::MakeHeadImageUrl(user.GetHeadUrl(), headSize),
                            user.GetGender() == ZRGender::Male ? manWithoutHead : womanWithoutHead);
 
@@ -141,8 +147,6 @@ void ZRVipInfoSubPage::ShowUserPhotos(IZRUser& user)
     ZRUtil::Kernel::ResolveUserPicUrls(photos, smallPhoto);
     m_wall->SetImageList(std::move(photos));
     m_wall->SetHidden(!hasPhotos);
-    if (const auto emptyPlaces = Find(u"NoImage"))
-        emptyPlaces->SetHidden(hasPhotos);
     hasPhotos ? m_noImageTip.SetVisible(false) : ShowNoImageTip();
 }
 
