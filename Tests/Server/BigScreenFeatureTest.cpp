@@ -103,3 +103,16 @@ TEST_P(BigScreenFeatureTest, ANewcomerSoonSeesTenGiftsAtOnce)
     Clock::Advance(30'000);
     EXPECT_GE(server.Get<Counter>().most, 10);
 }
+
+TEST_P(BigScreenFeatureTest, NobodyGoesOnSpeakingWhenTheHostLeavesHerSeat)
+{
+    Server::Crowd crowd(server, room, {.seed = GetParam()});
+    const auto isAnybodyHeard = [this]
+    { return std::ranges::any_of(room.Dating().vip_users(), &VipUser::mic_status); };
+    Clock::Advance(3000);
+    ASSERT_EQ(room.Stage(), STAGE_INTRO);
+    room.SetVoice(room.Host(), false);
+    ASSERT_TRUE(isAnybodyHeard());
+    room.StandUp(room.Host());
+    EXPECT_FALSE(isAnybodyHeard());
+}

@@ -37,6 +37,12 @@ std::vector<User*> GuestsOf(Crowd& crowd, GENDER gender)
     return guests;
 }
 
+void SetVoices(Room& room, const std::vector<int32_t>& seats, bool on)
+{
+    for (const int32_t seat : seats)
+        room.SetVoice(room.Dating().vip_users(seat).uid(), on);
+}
+
 // Cards with photos and without, and one that leaves a question open.
 void VaryCards(Crowd& crowd)
 {
@@ -116,6 +122,9 @@ void BigScreenFeature::OnStage(Room& room)
         return;
     Crowd& crowd = *room.crowd;
     Evening& evening = m_evenings[room.Id()];
+    // A client who takes over finds no voice left open.
+    if (!evening.turns.empty())
+        SetVoices(room, evening.turns.front().seats, false);
     evening.turns.clear();
     evening.secondsInTurn = 0;
     if (room.Stage() == STAGE_INTRO)
@@ -174,8 +183,7 @@ void BigScreenFeature::LetGuestsSpeak(Crowd& crowd, Evening& evening)
     const auto guestOn = [&](int32_t seat) { return room.Dating().vip_users(seat).uid(); };
     if (!turns.empty() && evening.secondsInTurn == turns.front().seconds)
     {
-        for (const int32_t seat : turns.front().seats)
-            room.SetVoice(guestOn(seat), false);
+        SetVoices(room, turns.front().seats, false);
         turns.pop_front();
         evening.secondsInTurn = 0;
     }
@@ -185,8 +193,7 @@ void BigScreenFeature::LetGuestsSpeak(Crowd& crowd, Evening& evening)
     if (turns.empty() || evening.secondsInTurn++ != 0)
         return;
     const auto& seats = turns.front().seats;
-    for (const int32_t seat : seats)
-        room.SetVoice(guestOn(seat), true);
+    SetVoices(room, seats, true);
     if (seats.size() == 1 && crowd.IsOwn(guestOn(seats[0])))
         Introduce(crowd, *m_server.FindUser(guestOn(seats[0])));
 }
