@@ -29,5 +29,5 @@ TEST_F(DesktopTest, TheOwnCardIsDraggedTakesANewHeadAndLeadsIntoTheOtherRoom)
 
     Click("AdoreOtherTabButton");
     Click("AdoreOther/同城的晚上");
-    SOON(Look("（520）") && !Look("ProfileDetailWnd"));
+    SOON(Find("RoomID").text.find("520") != std::string::npos && !Look("ProfileDetailWnd"));
 }

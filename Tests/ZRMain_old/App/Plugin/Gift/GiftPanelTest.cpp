@@ -4,6 +4,7 @@
 #include "Platform/Gui/IQVEdit.h"
 #include "Server/Features/Gift/GiftFeature.h"
 #include "Server/Features/Gift/Shop.h"
+#include "Server/Features/Peerage/PeerageFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
 #include "Tests/Fixtures/FeatureTest.h"
 #include "Tests/Fixtures/GiftStrip.h"
@@ -254,6 +255,8 @@ TEST_F(GiftPanelTest, PlaysTheMoviesOfDearGiftsWhoeverGivesThem)
     EXPECT_EQ(guest->GetGiftAmount(), before + 1);
     Turn(5000);
 
+    // A king rises no further, which would be a movie in between.
+    roomServer.Get<Server::PeerageFeature>().SetSpent(*roomServer.FindUser(4001), 2'000'000);
     // A movie that is missing or broken would say so in the log.
     for (const Shop::Article& article : Shop::Articles())
         for (const uint32_t count : {9, 10})
