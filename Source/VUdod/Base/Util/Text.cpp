@@ -24,6 +24,14 @@ std::vector<std::u16string> Split(std::u16string_view text, std::u16string_view 
     return pieces;
 }
 
+std::u16string Shorten(std::u16string_view text, size_t longest)
+{
+    if (text.size() <= longest)
+        return std::u16string(text);
+    const bool halvesAPair = longest && (text[longest - 1] & 0xFC00) == 0xD800;
+    return std::u16string(text.substr(0, longest - halvesAPair)) + u'…';
+}
+
 int32_t CompareVersion(std::u16string_view a, std::u16string_view b)
 {
     const auto left = Split(a, u".");

@@ -4,6 +4,7 @@
 #include "Platform/Gui/IQVLabel.h"
 #include "Platform/Windows/Shell.h"
 #include "VUdod/Base/Util/Report.h"
+#include "VUdod/Base/Util/Text.h"
 
 namespace
 {
@@ -51,15 +52,8 @@ void ZRMainWnd::SetRoomTitle(std::u16string_view roomName, uint64_t showNo)
     const auto label = Find<IQVLabel>(u"RoomID");
     if (!label)
         return;
-    std::u16string title(roomName.substr(0, longestName));
-    if (roomName.size() > longestName)
-    {
-        const bool endsInHalfASign = (title.back() & 0xFC00) == 0xD800;
-        if (endsInHalfASign)
-            title.pop_back();
-        title += u'…';
-    }
-    title += Format(KZLoadString(u"OldTitleRoomInfo", u"platform"), showNo);
+    const std::u16string title = ZRUtil::Text::Shorten(roomName, longestName) +
+                                 Format(KZLoadString(u"OldTitleRoomInfo", u"platform"), showNo);
     label->SetWidth(int32_t(title.size()) * characterWidth + padding);
     label->SetText(title);
     SetCaption(title);
