@@ -14,9 +14,16 @@ void NetImageCtrlHelper::SetDefaultImage(std::u16string_view path, bool force)
 void NetImageCtrlHelper::SetImageUrl(std::u16string_view url, std::u16string_view defaultImage)
 {
     m_isDownloaded = false;
+    // First, for a picture that is on disk already spares the default one.
+    m_download.Download(url);
     if (!defaultImage.empty())
         SetDefaultImage(defaultImage, true);
-    m_download.Download(url);
+}
+
+void NetImageCtrlHelper::FetchIfMissing()
+{
+    if (!m_isDownloaded)
+        m_download.Download(std::u16string(m_download.GetUrl()));
 }
 
 bool NetImageCtrlHelper::ShowFile(const std::u16string& file)

@@ -22,6 +22,9 @@ public:
 
 protected:
     IQVImage* GetElement() const { return m_element; }
+    const std::u16string& GetImageUrl() const { return m_download.GetUrl(); }
+    // Another try for the picture of that address, unless it has come or is on its way.
+    void FetchIfMissing();
     // Puts the picture of a file on the element; false when it cannot be read.
     virtual bool ShowFile(const std::u16string& file);
     // How the picture is shown.

@@ -9,6 +9,10 @@
 namespace
 {
 constexpr char16_t usualFrame[] = u"platformres:App/head_frame.svg";
+constexpr char16_t maleShape[] = u"platformres:App/male_default.svg";
+constexpr char16_t femaleShape[] = u"platformres:App/female_default.svg";
+constexpr char16_t maleRing[] = u"platformres:app\\Head\\male_circle.png";
+constexpr char16_t femaleRing[] = u"platformres:app\\Head\\female_circle.png";
 
 TexturePtr LoadPicture(std::u16string_view path)
 {
@@ -20,28 +24,40 @@ TexturePtr LoadPicture(std::u16string_view path)
 
 void ZRHeadCtrlHelperBase::SetHead(uint32_t gender, std::u16string_view headKey, int32_t size, bool withFrame)
 {
-    m_size = ZRUtil::Kernel::SnapHeadSize(size);
-    m_hasFrame = withFrame;
-    m_shape = gender == ZRGender::Male ? u"platformres:App/male_default.svg"
-                                       : u"platformres:App/female_default.svg";
-    const int32_t pixels = Util::QV::DPI::ScaleX(m_size);
-    SetImageUrl(ZRUtil::Kernel::MakeHeadImageUrl(headKey, ZRUtil::Kernel::SnapHeadSize(pixels)), m_shape);
+    Look look{.element = GetElement(),
+              .room = m_room.value_or(GetElement() ? GetElement()->GetSize() : SIZE()),
+              .size = ZRUtil::Kernel::SnapHeadSize(size),
+              .shape = gender == ZRGender::Male ? maleShape : femaleShape,
+              .frame = m_ownFrame.empty() && withFrame ? usualFrame : m_ownFrame};
+    const int32_t pixels = Util::QV::DPI::ScaleX(look.size);
+    const std::u16string url =
+        ZRUtil::Kernel::MakeHeadImageUrl(headKey, ZRUtil::Kernel::SnapHeadSize(pixels));
+    if (look == m_look && url == GetImageUrl())
+        return FetchIfMissing();
+    m_look = std::move(look);
+    SetImageUrl(url, m_look.shape);
+}
+
+void ZRHeadCtrlHelperBase::SetRingedHead(uint32_t gender, std::u16string_view headKey, int32_t size)
+{
+    SetHeadFrame(gender == ZRGender::Male ? maleRing : femaleRing);
+    SetHead(gender, headKey, size, true);
 }
 
 TexturePtr ZRHeadCtrlHelperBase::Compose(const TexturePtr& picture)
 {
-    const TexturePtr head = ResizeTexture(picture, m_size, m_size);
-    ZRUtil::Image::ClipTextureAlpha(head, ResizeTexture(LoadPicture(m_shape), m_size, m_size));
+    const int32_t size = m_look.size;
+    const TexturePtr head = ResizeTexture(picture, size, size);
+    ZRUtil::Image::ClipTextureAlpha(head, ResizeTexture(LoadPicture(m_look.shape), size, size));
 
     const SIZE room = m_room.value_or(GetElement()->GetSize());
     const CanvasPtr canvas = CreateScaledCanvas(room.cx, room.cy);
     SetCanvasFilter(canvas, OwnAlpha);
-    const int32_t left = (room.cx - m_size) / 2;
-    const int32_t top = (room.cy - m_size) / 2;
-    DrawImage(canvas, head, {left, top, left + m_size, top + m_size});
-    if (!m_ownFrame.empty() || m_hasFrame)
-        DrawImage(canvas, LoadPicture(m_ownFrame.empty() ? usualFrame : m_ownFrame),
-                  {0, 0, room.cx, room.cy});
+    const int32_t left = (room.cx - size) / 2;
+    const int32_t top = (room.cy - size) / 2;
+    DrawImage(canvas, head, {left, top, left + size, top + size});
+    if (!m_look.frame.empty())
+        DrawImage(canvas, LoadPicture(m_look.frame), {0, 0, room.cx, room.cy});
     return CanvasToTexture(canvas);
 }
 

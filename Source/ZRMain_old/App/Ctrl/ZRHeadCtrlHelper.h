@@ -9,8 +9,11 @@
 class ZRHeadCtrlHelperBase : public NetImageCtrlHelper
 {
 public:
-    // The size in units becomes the next larger one that the servers keep.
+    // The size in units becomes the next larger one that the servers keep. The head that is shown
+    // already costs nothing.
     void SetHead(uint32_t gender, std::u16string_view headKey, int32_t size, bool withFrame);
+    // In a ring of the gender's colour, as lists show people.
+    void SetRingedHead(uint32_t gender, std::u16string_view headKey, int32_t size);
     // A picture in place of the usual frame, for the heads to come.
     void SetHeadFrame(std::u16string_view path) { m_ownFrame = path; }
     // Heads are made for the size that the element has now, and grow and shrink with it from then on.
@@ -20,10 +23,20 @@ protected:
     TexturePtr Compose(const TexturePtr& picture) override;
 
 private:
-    int32_t m_size = 0;
+    // All that makes the picture, besides the address.
+    struct Look
+    {
+        IQVImage* element = nullptr;
+        SIZE room = {};
+        int32_t size = 0;
+        std::u16string_view shape = {};
+        std::u16string frame = {};
+
+        bool operator==(const Look&) const = default;
+    };
+
+    Look m_look;
     std::optional<SIZE> m_room;
-    bool m_hasFrame = false;
-    std::u16string m_shape;
     std::u16string m_ownFrame;
 };
 

@@ -58,6 +58,26 @@ TEST_F(HeadTest, IsRoundAndInTheMiddle)
     EXPECT_NE(person.GetPixel({50, 1}), black) << "the frame";
 }
 
+TEST_F(HeadTest, IsComposedOnlyWhenItIsAnother)
+{
+    struct Counting : ZRHeadCtrlHelperBase
+    {
+        TexturePtr Compose(const TexturePtr& picture) override
+        {
+            return ++count, ZRHeadCtrlHelperBase::Compose(picture);
+        }
+        int count = 0;
+    } counting;
+    counting.SetElement(element);
+    counting.SetHead(1, u"red", 60, false);
+    counting.SetHead(1, u"red", 60, false);
+    ASSERT_TRUE(Comes(red));
+    counting.SetHead(1, u"red", 60, false);
+    EXPECT_EQ(counting.count, 2) << "the stand-in and the picture";
+    counting.SetRingedHead(1, u"red", 60);
+    EXPECT_EQ(counting.count, 3);
+}
+
 TEST_F(HeadTest, OfSomebodyWhoHasLeftDoesNotComeAnyMore)
 {
     web.Hold(true);
