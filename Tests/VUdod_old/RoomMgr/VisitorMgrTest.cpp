@@ -189,11 +189,12 @@ TEST_F(VisitorMgrTest, ShowsAPageStepByStep)
     EXPECT_THAT(shown, ElementsAre(3, 23, 43, 53));
     EXPECT_FALSE(server.IsAsked(Command::GetRoomMemberInfo));
 
-    // The role holders are known by now.
+    // The role holders are known by now, and so are the others who stay.
     visitors->RefetchCurPage();
-    AnswerPage(1, Numbers(1, 53), 3, 53, 60);
+    AnswerPage(1, Numbers(1, 50), 3, 50, 60);
     EXPECT_THAT(Take(), ElementsAre(Pair(1, 0)));
-    EXPECT_THAT(Shown(), SizeIs(3));
+    EXPECT_THAT(Shown(), SizeIs(50));
+    EXPECT_EQ(visitors->FindVisitor(51), nullptr);
 }
 
 TEST_F(VisitorMgrTest, FetchesTheRecordsOfMoreThanABatchOfRoleHolders)

@@ -15,7 +15,8 @@ class GetRoomMemberInfoRsp;
 class ZRVisitorInfoFetcher : public ZRRoomPart
 {
 public:
-    // How a batch ended, what it brought, and when it was asked for, in milliseconds of the clock.
+    // How a batch ended, what it brought, and when it was asked for, in milliseconds of the clock. One
+    // that cannot be sent ends at once.
     using OnBatch = std::function<void(const ZRReply& reply, const mavu::love::GetRoomMemberInfoRsp& records,
                                        uint64_t askedAt)>;
 

@@ -40,17 +40,7 @@ Precedence GetPrecedence(ZRVisitor* visitor)
 ZRVisitorMgr::ZRVisitorMgr()
     : m_lastClear(Clock::Now64()),
       m_roles(*this),
-      m_fetcher(
-          [this](const ZRReply& reply, const GetRoomMemberInfoRsp& records, uint64_t askedAt)
-          {
-              if (reply.Succeeded())
-              {
-                  UpdateVisitors(records, askedAt);
-                  ShowPage();
-              }
-              else // A heartbeat will find the page outdated, and fetch it again.
-                  m_page.stamp = 0;
-          })
+      m_fetcher(std::bind_front(&ZRVisitorMgr::OnRecords, this))
 {
     m_seatEvents->OnDatingListChange = [this](IZRDatingList*) { m_roles.UpdateSeatUsers(*m_seats); };
 }
@@ -102,10 +92,10 @@ void ZRVisitorMgr::FetchPage(uint32_t no)
         if (reply.Succeeded())
             OnPage(page);
         else
-            Fire(&IZRVisitorMgrEvt::OnVisitorList, this, 0, reply.code);
+            TellFailure(reply.code);
     };
     if (!m_requests.Send<GetRoomMemberUidListRsp>(Command::GetRoomMemberUidList, request, onReply))
-        return;
+        return m_tasks.Post(0, &ZRVisitorMgr::TellFailure, ErrorCode::NoResult);
     m_askedPages = asked;
     m_isAsking = true;
 }
@@ -113,24 +103,25 @@ void ZRVisitorMgr::FetchPage(uint32_t no)
 // The role holders show first, at once when all of them are known.
 void ZRVisitorMgr::OnPage(const GetRoomMemberUidListRsp& page)
 {
-    for (const uint64_t uid : m_page.Others())
-        m_visitors.erase(uid);
+    ZRVisitorPage before = std::move(m_page);
     m_page = {.no = page.page_no(),
               .totalCount = page.total_count(),
               .pageSize = page.page_size(),
               .refreshInterval = page.refresh_interval(),
               .stamp = page.member_seq(),
-              .arrived = Clock::Now64(),
-              .uids = {page.uid_list().begin(), page.uid_list().end()}};
-    if (page.role_count() <= m_page.uids.size())
-        m_page.roleCount = page.role_count();
+              .arrived = Clock::Now64()};
+    m_page.Fill({page.uid_list().data(), size_t(page.uid_list_size())}, page.role_count());
+    // Those who stay keep their records, or the list would shrink and grow again with every refresh.
+    for (const uint64_t uid : before.Others())
+        if (!m_page.Contains(uid))
+            m_visitors.erase(uid);
 
     std::vector<uint64_t> unknown;
     for (const uint64_t uid : m_page.RoleHolders())
         if (!Find(uid))
             unknown.push_back(uid);
     const ComPtr<IZRVisitorMgr> held = this;
-    if (unknown.empty() && m_page.roleCount)
+    if (unknown.empty() && (m_page.roleCount || m_page.uids.empty()))
         ShowPage();
     // The others' records too may be old: a lost connection has lost pushes.
     auto others = m_page.uids;
@@ -138,8 +129,26 @@ void ZRVisitorMgr::OnPage(const GetRoomMemberUidListRsp& page)
     m_fetcher.Fetch(unknown, others);
 }
 
+void ZRVisitorMgr::OnRecords(const ZRReply& reply, const GetRoomMemberInfoRsp& records, uint64_t askedAt)
+{
+    const ComPtr<IZRVisitorMgr> held = this;
+    if (reply.Succeeded())
+        UpdateVisitors(records, askedAt);
+    else
+    {
+        m_page.recordsError = reply.code;
+        // A heartbeat will find the page outdated, and fetch it again.
+        m_page.stamp = 0;
+    }
+    ShowPage();
+}
+
+void ZRVisitorMgr::TellFailure(uint32_t code) { Fire(&IZRVisitorMgrEvt::OnVisitorList, this, 0, code); }
+
 void ZRVisitorMgr::ShowPage()
 {
+    if (m_page.recordsError && GetVisitorList().size() < m_page.uids.size())
+        return TellFailure(m_page.recordsError);
     std::vector<std::pair<Precedence, uint64_t>> roleHolders;
     for (const uint64_t uid : m_page.RoleHolders())
         roleHolders.emplace_back(GetPrecedence(Find(uid)), uid);
@@ -245,6 +254,7 @@ void ZRVisitorMgr::Clear()
     m_roles.Clear();
     m_fetcher.Reset();
     m_requests.Forget();
+    m_tasks.RevokeAll();
 }
 
 void ZRVisitorMgr::FetchRoleVisitors()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "Platform/Core/MessageLoop.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
 #include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRRoleVisitorMgr.h"
 #include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRVisitor.h"
@@ -55,8 +56,11 @@ private:
     void FetchPage(uint32_t no);
     void OnPage(const mavu::love::GetRoomMemberUidListRsp& page);
     void UpdatePage(const mavu::love::MemberInfoListPush& push);
-    // Puts the role holders in order, and tells everybody.
+    void OnRecords(const ZRReply& reply, const mavu::love::GetRoomMemberInfoRsp& records, uint64_t askedAt);
+    // Puts the role holders in order, and tells everybody. A page that lacks records which could not be had
+    // is a failure.
     void ShowPage();
+    void TellFailure(uint32_t code);
     ComPtr<ZRVisitor> UpdateVisitor(const mavu::love::MemberInfo& record, bool isNew);
     void ClearVisitors();
 
@@ -69,6 +73,7 @@ private:
     ZRRoleVisitorMgr m_roles;
     ZRVisitorInfoFetcher m_fetcher;
     ZRRequests m_requests;
+    AsyncTask::ScopedRunnableMethodFactory<ZRVisitorMgr> m_tasks{this};
     ComPtr<ZRDatingList> m_seats;
     EventSink<IZRDatingListEvt> m_seatEvents;
 };

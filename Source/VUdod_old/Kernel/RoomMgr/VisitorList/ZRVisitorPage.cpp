@@ -1,6 +1,20 @@
 #include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRVisitorPage.h"
 
 #include <algorithm>
+#include <unordered_set>
+
+void ZRVisitorPage::Fill(std::span<const uint64_t> listed, size_t listedRoleCount)
+{
+    if (listedRoleCount > listed.size())
+        listedRoleCount = 0;
+    std::unordered_set<uint64_t> seen{0};
+    for (size_t place = 0; place < listed.size(); ++place)
+        if (seen.insert(listed[place]).second)
+        {
+            uids.push_back(listed[place]);
+            roleCount += place < listedRoleCount;
+        }
+}
 
 void ZRVisitorPage::Add(uint64_t uid, bool hasRole)
 {

@@ -8,6 +8,8 @@
 // One page of the people in a room: those with a role first, then the others. Pushes keep it current.
 struct ZRVisitorPage
 {
+    // An empty page takes the uids as the server lists them, without 0 and each once.
+    void Fill(std::span<const uint64_t> listed, size_t listedRoleCount);
     // Each keeps a uid once on the page. Somebody without a role comes only while there is room.
     void Add(uint64_t uid, bool hasRole);
     bool Remove(uint64_t uid);
@@ -27,6 +29,7 @@ struct ZRVisitorPage
     uint32_t refreshInterval = 0; // seconds
     uint32_t stamp = 0;           // the server raises it with every change of the room's members
     uint64_t arrived = 0;         // milliseconds of the clock
+    uint32_t recordsError = 0;    // why records of people on it could not be had
     size_t roleCount = 0;
     std::vector<uint64_t> uids;
 };
