@@ -24,7 +24,11 @@ ZRWaitingListCtrl::ZRWaitingListCtrl()
 {
     m_pageFactory->OnCreatePage = [this](IQVLabel* tab, IQVElement* parent, ComPtr<IQVElement>* page)
     { *page = CreatePage(tab, parent); };
-    m_selfEvents->OnUserInfoChanged = [this](IZRUser*) { SelectOwnTab(); };
+    m_selfEvents->OnUserInfoChanged = [this](IZRUser* self)
+    {
+        if (self->GetGender() != ZRGender::Unknown)
+            SelectOwnTab();
+    };
     m_waitingEvents->OnWaitingList = [this](bool isNew)
     {
         if (isNew)

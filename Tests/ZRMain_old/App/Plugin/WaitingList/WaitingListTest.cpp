@@ -1,5 +1,6 @@
 #include "Tests/ZRMain_old/App/Plugin/WaitingList/WaitingListTest.h"
 
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRVisitorMgr.h"
 
 using namespace mavu::love;
@@ -50,6 +51,26 @@ TEST_F(WaitingListTest, TurnsToTheOwnSideOnceTheUserWaits)
         serverRoom.StopWaiting(2005);
         Turn();
     }
+}
+
+TEST_F(WaitingListTest, TurnsToTheOwnSideOnlyWhenThatBecomesKnown)
+{
+    Wait(2001, "Adam", GENDER_MALE);
+    me.profile.set_gender(GENDER_NONE);
+    Enter();
+    const auto changeProfile = [this](GENDER gender)
+    {
+        me.profile.set_gender(gender);
+        me.profile.set_popularity(me.profile.popularity() + 1);
+        me.Touch();
+        Util::Core::GetService<IZRUserMgr>()->RequestUpdate(self, ZRUserLevel::Full);
+        Turn(2000);
+    };
+    person.Click(u"TB_Male");
+    changeProfile(GENDER_NONE);
+    EXPECT_THAT(Names(), ElementsAre("Adam"));
+    changeProfile(GENDER_FEMALE);
+    EXPECT_THAT(Names(), IsEmpty());
 }
 
 TEST_F(WaitingListTest, TheHostBringsPeopleUp)
