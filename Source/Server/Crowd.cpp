@@ -116,7 +116,7 @@ void Crowd::ComeAndGo()
     if (!m_host.room && !room.IsBanned(m_host.Uid()))
         m_server.Enter(m_host, room);
     // Features bring people in too, so a room that is too full admits nobody else.
-    const bool isPacked = m_there.size() > m_people + m_people / 4;
+    const bool isPacked = m_there.size() > m_people + m_people / 8;
     if (Happens(m_there.size() < m_people ? Rhythm::arrival : Rhythm::arrivalWhenFull) && !isPacked)
         Arrive();
     User* const user = Happens(Rhythm::departure) ? Somebody() : nullptr;

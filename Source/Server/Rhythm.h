@@ -30,6 +30,9 @@ inline constexpr int64_t likeBack = 4;
 inline constexpr At peerArrival{.first = 35, .every = 300};
 inline constexpr At peerRise{.first = 170, .every = 600};
 
+// The audience
+inline constexpr At strayVoice{.first = 15, .every = 45};
+
 // Chat
 inline constexpr About smallTalk{10};
 inline constexpr int64_t cheerAfterCouple = 2;

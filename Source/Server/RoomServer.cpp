@@ -27,7 +27,6 @@ constexpr uint32_t emptyQueries[] = {
     Command::GetUinSkey,               // gifts
     Command::GetUserLabel,             // gifts
     Command::GetActInfo,               // gifts
-    Command::GetWealthRank,            // wealth list
     Command::GetTruthActInfo,          // truth game
     Command::GetQuestionsList,         // truth game
     Command::GetRoomUserScoreList,     // rankings

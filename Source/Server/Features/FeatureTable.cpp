@@ -4,6 +4,7 @@
 #include "Server/Features/Administration/AdministrationFeature.h"
 #include "Server/Features/Adore/AdoreFeature.h"
 #include "Server/Features/BigScreen/BigScreenFeature.h"
+#include "Server/Features/Audience/AudienceFeature.h"
 #include "Server/Features/Chat/ChatFeature.h"
 #include "Server/Features/Date/DateFeature.h"
 #include "Server/Features/EmotionFace/EmotionFaceFeature.h"
@@ -24,6 +25,7 @@ void Server::AddFeatures(RoomServer& server)
     server.Add<EntryFeature>();
     server.Add<AdministrationFeature>();
     server.Add<ProfileFeature>();
+    server.Add<AudienceFeature>();
     server.Add<ChatFeature>();
     server.Add<WalletFeature>();
     server.Add<GiftFeature>();

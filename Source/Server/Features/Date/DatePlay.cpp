@@ -17,8 +17,10 @@ constexpr int waitingPerGender = 3;
 void JoinWaitingList(Crowd& crowd)
 {
     const User* user = crowd.Somebody();
-    if (user && crowd.room.Waiting(user->profile.gender()).size() < waitingPerGender)
-        crowd.room.Wait(user->Uid(), 1);
+    if (!user || crowd.room.Waiting(user->profile.gender()).size() >= waitingPerGender)
+        return;
+    const bool hasMicrophone = user->Uid() % 3 != 0;
+    crowd.room.Wait(user->Uid(), hasMicrophone);
 }
 
 void Choose(Crowd& crowd)

@@ -84,12 +84,9 @@ void NoticeFeature::PrepareRoom(Crowd& crowd)
 {
     if (crowd.room.ShowNo() != Demo::mainRoom)
         return;
-    User* const owner = m_server.settings.isHost ? nullptr : crowd.Somebody();
-    if (owner)
-    {
-        crowd.room.SetRole(*owner, USER_TYPE_OWNER);
-        crowd.Keep(*owner);
-    }
+    const auto found = std::ranges::find(crowd.There(), USER_TYPE_OWNER,
+                                         [&](const User* user) { return crowd.room.Role(user->Uid()); });
+    User* const owner = found == crowd.There().end() ? nullptr : *found;
     m_boards[crowd.room.Id()].writer = owner;
     WriteNext(crowd.room, owner ? *owner : crowd.Host());
 }

@@ -16,7 +16,6 @@ namespace Server
 namespace
 {
 constexpr int mostUsersAtOnce = 100;
-constexpr size_t wealthRanks = 5;
 constexpr int mostPhotos = 10;
 constexpr uint32_t badgeKinds = 7;
 constexpr uint32_t badgeLevels = 3;
@@ -220,12 +219,7 @@ void ProfileFeature::PreparePerson(Crowd& crowd, User& user)
             Decorate(crowd, user, badge);
 }
 
-void ProfileFeature::PrepareRoom(Crowd& crowd)
-{
-    *properties.mutable_badge_items() = InventBadges().badge_items();
-    for (uint32_t rank = 1; rank <= std::min(wealthRanks, crowd.There().size()); ++rank)
-        crowd.room.SetWealthRank(*crowd.There()[rank - 1], rank);
-}
+void ProfileFeature::PrepareRoom(Crowd&) { *properties.mutable_badge_items() = InventBadges().badge_items(); }
 
 // The guests whom the user meets first have one each.
 void ProfileFeature::PrepareUser(User&)

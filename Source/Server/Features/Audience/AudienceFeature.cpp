@@ -1,0 +1,113 @@
+#include "Server/Features/Audience/AudienceFeature.h"
+
+#include "VUdod_old/Protocol/gift.pb.h"
+
+#include <algorithm>
+
+using namespace mavu::love;
+
+namespace Server
+{
+namespace
+{
+constexpr size_t wornRanks = 10;
+constexpr size_t listedGivers = 15;
+constexpr size_t mostStrays = 2;
+
+// A giver who is in no room, and comes to none.
+constexpr uint64_t absentUid = 499'999'999;
+constexpr size_t absentPlace = 12;
+
+// By their places in the ranking.
+constexpr std::pair<size_t, USER_TYPE> staff[] = {{1, USER_TYPE_OWNER},
+                                                  {4, USER_TYPE_SUPER_ADMIN},
+                                                  {7, USER_TYPE_ROOM_MANAGER},
+                                                  {9, USER_TYPE_ROOM_CONTROLLER}};
+} // namespace
+
+AudienceFeature::AudienceFeature(RoomServer& server) : Feature(server)
+{
+    Answer(Command::GetWealthRank, &AudienceFeature::GetWealthRanking);
+}
+
+void AudienceFeature::SetWealthRanking(Room& room, std::vector<Wealth> ranking)
+{
+    std::vector<Wealth>& held = m_rankings[room.Id()];
+    const auto letWear = [&](bool wears)
+    {
+        for (uint32_t place = 1; place <= std::min(wornRanks, held.size()); ++place)
+            if (User* const user = m_server.FindUser(held[place - 1].uid))
+                room.SetWealthRank(*user, wears ? place : 0);
+    };
+    letWear(false);
+    held = std::move(ranking);
+    letWear(true);
+}
+
+uint32_t AudienceFeature::GetWealthRanking(Visitor& visitor, const GetWealthRankReq&, GetWealthRankRsp& reply)
+{
+    for (const Wealth& wealth : m_rankings[visitor.room.Id()])
+    {
+        UserWealth& entry = *reply.add_user_wealths();
+        entry.set_uid(wealth.uid);
+        entry.set_wealth(wealth.beans);
+    }
+    return ErrorCode::Success;
+}
+
+void AudienceFeature::OnLeave(Room& room, User& user) { std::erase(m_strays[room.Id()], &user); }
+
+// Those who came first are the greatest givers, and they stay: so they fill the first page of the members.
+void AudienceFeature::PrepareRoom(Crowd& crowd)
+{
+    if (crowd.There().empty())
+        return;
+    User& greatest = *crowd.There().front();
+    greatest.profile.set_name("披着晚霞去看海的星星收藏家");
+    greatest.Touch();
+    InventRanking(crowd);
+    AppointStaff(crowd);
+}
+
+void AudienceFeature::InventRanking(Crowd& crowd)
+{
+    std::vector<Wealth> ranking;
+    uint32_t beans = 500'000;
+    for (auto next = crowd.There().begin(); next != crowd.There().end() && ranking.size() < listedGivers;)
+    {
+        const bool isAbsent = ranking.size() + 1 == absentPlace;
+        const User& giver = isAbsent ? m_server.AddUser(absentUid, "远方的老朋友", GENDER_MALE) : **next++;
+        beans = beans / 1000 * (600 + uint32_t(crowd.Roll(300))) + 10 * uint32_t(crowd.Roll(10));
+        ranking.push_back({giver.Uid(), beans});
+        if (ranking.size() <= wornRanks)
+            crowd.Keep(giver);
+    }
+    SetWealthRanking(crowd.room, std::move(ranking));
+}
+
+// A user who has come to lead finds no owner above him.
+void AudienceFeature::AppointStaff(Crowd& crowd)
+{
+    for (const auto& [place, role] : staff)
+        if (place <= crowd.There().size() && !(role == USER_TYPE_OWNER && m_server.settings.isHost))
+            crowd.room.SetRole(*crowd.There()[place - 1], role);
+}
+
+// The simulated host would let a stray voice be: they come only for a user who leads, and can remove them.
+void AudienceFeature::Play(Crowd& crowd)
+{
+    const Room& room = crowd.room;
+    std::vector<const User*>& strays = m_strays[room.Id()];
+    std::erase_if(strays, [&](const User* user) { return room.SeatOf(user->Uid()); });
+    const bool isLedByUser = room.Host() && !crowd.IsOwn(room.Host());
+    if (!isLedByUser || strays.size() >= mostStrays || !crowd.Happens(Rhythm::strayVoice))
+        return;
+    // One of those who have neither seat nor role.
+    const auto watchers = room.List().Range(room.List().RoleHolders(), 20);
+    const User* const user = watchers.empty() ? nullptr : m_server.FindUser(crowd.Pick(watchers));
+    if (!user || !crowd.IsOwn(user->Uid()) || std::ranges::count(strays, user))
+        return;
+    crowd.Keep(*user);
+    AddStrayVoice(*user);
+}
+} // namespace Server
