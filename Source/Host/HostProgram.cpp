@@ -7,6 +7,7 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Windows/Shell.h"
+#include "Server/Features/Audience/AudienceFeature.h"
 #include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
 #include "VUdod_old/Protocol/Commands.h"
@@ -132,7 +133,8 @@ void HostProgram::Open(uint32_t showNo)
     m_session->Stop();
     m_showNo = showNo;
     Server::Room& room = *m_server.FindRoomByShowNo(showNo);
-    m_voices = std::make_unique<HostVoices>(m_client.audio->Room(room.Id()).av);
+    m_voices = std::make_unique<HostVoices>(m_client.audio->Room(room.Id()).av,
+                                            &m_server.Get<Server::AudienceFeature>().StrayVoices(room));
     m_window->LeaveHall();
     m_window->ShowStatus(m_status);
     m_status.clear();

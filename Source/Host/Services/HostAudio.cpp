@@ -25,8 +25,14 @@ HostUserAudio::HostUserAudio(HostRoomAV* room, uint64_t uid, const std::vector<A
       m_uid(uid)
 {
     m_room->m_users[uid] = this;
+    AddSink(m_room->m_voiceEvents);
 }
-HostUserAudio::~HostUserAudio() { m_room->m_users.erase(m_uid); }
+
+HostUserAudio::~HostUserAudio()
+{
+    m_room->m_users.erase(m_uid);
+    m_room->speakers->SetVoiceOpen(m_uid, false);
+}
 
 HostRoomAV::HostRoomAV(const HostSettings& settings)
     : player(Make<HostAudioPlayer>(settings.speakers)),
@@ -36,6 +42,15 @@ HostRoomAV::HostRoomAV(const HostSettings& settings)
     microphone->SetState(AudioState::MicPresent, !settings.microphones.empty());
     microphone->SetEnabled(true);
     player->SetEnabled(true);
+
+    m_voiceEvents->OnMultiTypeStateChange = [this](IAudioLogic* voice, uint32_t type, int32_t value, int32_t)
+    {
+        if (type != AudioState::VoiceOpen)
+            return;
+        const auto user = Query<IUserAudioLogic>(voice);
+        speakers->SetVoiceOpen(user ? user->GetUid() : m_settings.uid, value);
+    };
+    microphone->AddSink(m_voiceEvents);
 }
 
 ComPtr<IAudioLogic> HostRoomAV::GetUserAudio(uint64_t uid)

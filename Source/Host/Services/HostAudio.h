@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Host/HostSettings.h"
+#include "Host/Services/HostSpeakers.h"
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/MessageLoop.h"
 
@@ -96,6 +97,7 @@ public:
     ComPtr<IZRCamera> GetUserCamera(uint64_t) override { return nullptr; }
     ComPtr<IAudioPlayerLogic> GetAudioPlayer() override { return player; }
     ComPtr<IMicAudioLogic> GetMicAudio() override { return microphone; }
+    ComPtr<IZRSpeakerMgr> GetSpeakerMgr() override { return speakers; }
 
     // Another user's object, made when nobody holds it; null for nobody.
     ComPtr<HostUserAudio> FindUserAudio(uint64_t uid);
@@ -104,12 +106,14 @@ public:
 
     const ComPtr<HostAudioPlayer> player;
     const ComPtr<HostMicAudio> microphone;
+    const ComPtr<HostSpeakers> speakers = Make<HostSpeakers>();
 
 private:
     friend HostUserAudio;
 
     const HostSettings& m_settings;
     std::map<uint64_t, HostUserAudio*> m_users;
+    SinkPtr<IAudioLogicEvt> m_voiceEvents; // of the microphone and all users
 };
 
 class HostAVSession final : public ComClass<ZRRoomAVSession, IEventSrcImpl<ZRRoomAVSessionEvt>>

@@ -6,6 +6,7 @@
 #include <vector>
 
 struct IAudioLogic;
+struct IZRSpeakerMgr;
 
 // The states of an audio object: 0 is off.
 namespace AudioState
@@ -98,6 +99,7 @@ struct IZRRoomAV : IUnknown
     virtual ComPtr<IZRCamera> GetUserCamera(uint64_t uid) = 0;
     virtual ComPtr<IAudioPlayerLogic> GetAudioPlayer() = 0;
     virtual ComPtr<IMicAudioLogic> GetMicAudio() = 0;
+    virtual ComPtr<IZRSpeakerMgr> GetSpeakerMgr() = 0;
 };
 
 struct ZRRoomAVSessionEvt final : EventSet<ZRRoomAVSessionEvt>

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "Platform/Core/MessageLoop.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRSpeakerMgr.h"
+
+// Those who are heard in a room: the open voices in the order of their opening, then the stray ones, which no
+// seat has opened. Changes are told from the loop, when the seats have all their news.
+class HostSpeakers final : public ComClass<IZRSpeakerMgr, IEventSrcImpl<IZRSpeakerMgrEvt>>
+{
+public:
+    std::vector<ZRSpeakerInfo> GetSpeakerList() override;
+
+    void SetVoiceOpen(uint64_t uid, bool isOpen);
+    void SetStrayVoices(std::vector<ZRSpeakerInfo> voices);
+
+    // The record of somebody's voice; its stream's name is what the server gets with a removal.
+    static ZRSpeakerInfo Voice(uint64_t uid, std::u16string nick = {});
+
+private:
+    void OnChange();
+    void Tell() { Fire(&IZRSpeakerMgrEvt::OnSpeakerListChange, this); }
+
+    std::vector<ZRSpeakerInfo> m_open;
+    std::vector<ZRSpeakerInfo> m_strays;
+    AsyncTask::ScopedRunnableMethodFactory<HostSpeakers> m_tasks{this};
+};
