@@ -56,6 +56,10 @@ TEST_F(DemoAudienceTest, HasAllMarksOnTheFirstOfTwoPagesAllEvening)
     EXPECT_TRUE(std::ranges::is_sorted(entries, std::greater(), &UserWealth::wealth));
     EXPECT_TRUE(std::ranges::any_of(entries, [&](auto& entry) { return !room.Has(entry.uid()); }));
 
+    const Server::User& greatest = *server.FindUser(entries[0].uid());
+    EXPECT_NE(room.Role(greatest.Uid()), USER_TYPE_USER);
+    EXPECT_TRUE(room.Record(greatest).has_user_privilege()) << "all three marks";
+
     std::set<uint32_t> micFlags;
     for (int minute = 0; minute < 10; ++minute, Stay(room, 60))
     {

@@ -34,17 +34,13 @@ void ZRPluginCenter::AddPlugin(ZRPluginRow row)
 
 void ZRPluginCenter::BindRightTabs()
 {
+    const auto tabs = Query<IQVTabCtrl>(GetRegion(ZRRegion::RightTabCtrl));
     const auto panel = GetRegion(ZRRegion::RightPanel);
-    const auto tabs = panel ? panel->FindByName<IQVTabCtrl>(u"RightTabCtrl") : nullptr;
-    if (!tabs)
+    if (!tabs || !panel)
         return;
-    const bool hasChat = m_plugins.contains(ZRPluginKey::Chat);
-    if (const auto tab = tabs->FindByName(u"TB_Chat"))
-        tab->SetHidden(!hasChat);
-    if (const auto tab = tabs->FindByName(u"TB_VisitorList"))
-        tab->SetHidden(!m_plugins.contains(ZRPluginKey::VisitorList));
+    const auto speakers = tabs->FindByName(u"TB_SpeakerList");
+    ShowSpeakerListTab(speakers && !speakers->IsHidden());
     tabs->SetPageContainer(panel->FindByName<IQVFrame>(u"PageContainer"));
-    tabs->SelectTab(hasChat ? 0 : 1);
 }
 
 void ZRPluginCenter::Uninit()
@@ -82,22 +78,37 @@ void ZRPluginCenter::SetEntranceState(ZRPluginKey key, int32_t state)
 
 int32_t ZRPluginCenter::GetEntranceOffset(ZRPluginKey) { return 300; }
 
+// A tab is seen only with its plugin, and the selected one is always among those that are seen.
 void ZRPluginCenter::ShowSpeakerListTab(bool show)
 {
     struct Tab
     {
         std::u16string_view name;
+        ZRPluginKey plugin;
         int32_t widthAmongThree;
         int32_t widthAmongTwo;
     };
-    constexpr Tab tabs[] = {{u"TB_Chat", 80, 120}, {u"TB_VisitorList", 80, 120}, {u"TB_SpeakerList", 80, 0}};
+    constexpr Tab rightTabs[] = {{u"TB_Chat", ZRPluginKey::Chat, 80, 120},
+                                 {u"TB_VisitorList", ZRPluginKey::VisitorList, 80, 120},
+                                 {u"TB_SpeakerList", ZRPluginKey::SpeakerList, 80, 0}};
     constexpr int32_t height = 32;
 
-    const auto panel = GetRegion(ZRRegion::RightPanel);
-    for (const Tab& tab : tabs)
-        if (const auto label = panel ? panel->FindByName<IQVLabel>(tab.name) : nullptr)
-        {
-            label->SetSize(show ? tab.widthAmongThree : tab.widthAmongTwo, height);
-            label->SetHidden(!show && !tab.widthAmongTwo);
-        }
+    const auto tabs = Query<IQVTabCtrl>(GetRegion(ZRRegion::RightTabCtrl));
+    if (!tabs)
+        return;
+    std::optional<int32_t> firstSeen;
+    for (int32_t index = 0; index < std::ssize(rightTabs); ++index)
+    {
+        const Tab& tab = rightTabs[index];
+        const auto label = tabs->FindByName<IQVLabel>(tab.name);
+        if (!label)
+            continue;
+        const int32_t width = show ? tab.widthAmongThree : tab.widthAmongTwo;
+        label->SetSize(width, height);
+        label->SetHidden(width == 0 || !m_plugins.contains(tab.plugin));
+        if (!firstSeen && !label->IsHidden())
+            firstSeen = index;
+    }
+    if (const auto selected = tabs->GetSelectedTab(); firstSeen && (!selected || selected->IsHidden()))
+        tabs->SelectTab(*firstSeen);
 }

@@ -44,6 +44,11 @@ class TestProfile final : public TestPlugin<'p', IZRProfilePlugin>
     void ShowProfileCard(uint64_t uid, bool) override { calls.push_back("card " + std::to_string(uid)); }
 };
 
+class QuietPlugin final : public ComClass<IZRPluginImpl<>>
+{
+    void OnInit() override {}
+};
+
 class PluginCenterTest : public SessionTest
 {
 protected:
@@ -61,6 +66,7 @@ protected:
     const ComPtr<ZRPluginCenter> center = Make<ZRPluginCenter>(std::vector{
         PluginRow<TestPlugin<'a'>>(ZRPluginKey::VipSeats), PluginRow<TestProfile>(ZRPluginKey::Profile),
         PluginRow<TestPlugin<'c'>>(ZRPluginKey::Chat), PluginRow<TestLottery>(ZRPluginKey::Lottery),
+        PluginRow<QuietPlugin>(ZRPluginKey::SpeakerList),
         PluginRow<TestPlugin<'n'>>(ZRPluginKey::RoomNotice, 2000)});
 };
 } // namespace
@@ -110,6 +116,7 @@ TEST_F(PluginCenterTest, ShowsTheTabsWhosePluginIsThere)
     EXPECT_EQ(window->FindByName<IQVTabCtrl>(u"RightTabCtrl")->GetSelectedTab()->GetName(), u"TB_Chat");
 
     center->ShowSpeakerListTab(true);
+    EXPECT_TRUE(tab(u"TB_VisitorList")->IsHidden());
     EXPECT_FALSE(tab(u"TB_SpeakerList")->IsHidden());
     EXPECT_EQ(tab(u"TB_SpeakerList")->GetSize(), (SIZE{80, 32}));
     EXPECT_EQ(tab(u"TB_Chat")->GetSize(), (SIZE{80, 32}));

@@ -4,8 +4,11 @@
 #include "ZRMain_old/App/Plugin/BigScreen/ZRBigScreenPlugin.h"
 #include "ZRMain_old/App/Plugin/Gift/ZRGiftPlugin.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
+#include "ZRMain_old/App/Plugin/SpeakerList/ZRSpeakerListPlugin.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
+#include "ZRMain_old/App/Plugin/VisitorList/ZRVisitorListPlugin.h"
 #include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListPlugin.h"
+#include "ZRMain_old/App/Plugin/WealthList/ZRWeathListPlugin.h"
 
 // A feature joins the room by its line here. The order holds: VipSeats, Profile, WaitingList, WeathList,
 // BigScreen, ActivityLayer, PaySwitch, Gift, Chat, VisitorList, NewbieGuide, RoomFavorite,
@@ -17,8 +20,11 @@ std::vector<ZRPluginRow> PluginTable()
         PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
         PluginRow<ZRProfilePlugin>(ZRPluginKey::Profile),
         PluginRow<ZRWaitingListPlugin>(ZRPluginKey::WaitingList),
+        PluginRow<ZRWeathListPlugin>(ZRPluginKey::WeathList),
         PluginRow<ZRBigScreenPlugin>(ZRPluginKey::BigScreen),
         PluginRow<ZRActivityLayerPlugin>(ZRPluginKey::ActivityLayer),
         PluginRow<ZRGiftPlugin>(ZRPluginKey::Gift),
+        PluginRow<ZRVisitorListPlugin>(ZRPluginKey::VisitorList),
+        PluginRow<ZRSpeakerListPlugin>(ZRPluginKey::SpeakerList),
     };
 }

@@ -1,0 +1,9 @@
+#include "ZRMain_old/App/Plugin/VisitorList/ZRVisitorListPlugin.h"
+#include "ZRMain_old/ClassMap.h"
+
+const ClassRows classes{
+    Row<ZRVisitorListPlugin>("ZRVisitorListPlugin"),
+    Row<ZRVisitorListCtrl>("ZRVisitorListCtrl"),
+    Row<ZRVisitorListItem>("ZRVisitorListItem"),
+    PlainLogic("ZRVisitorListCtrlLogic", "{C2F4A7B9-16DE-4083-B5A1-7E39D0C6F482}"_guid),
+};

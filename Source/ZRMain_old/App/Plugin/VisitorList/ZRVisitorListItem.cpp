@@ -1,0 +1,125 @@
+#include "ZRMain_old/App/Plugin/VisitorList/ZRVisitorListItem.h"
+
+#include "Platform/Core/Log.h"
+#include "Platform/Core/StringTable.h"
+#include "VUdod/Base/Util/Core.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr int32_t headSize = 42;
+// Name and marks together.
+constexpr int32_t lineWidth = 157;
+constexpr uint32_t lastRank = 10;
+
+// Of several roles, the first one shows.
+constexpr struct RoleIcon
+{
+    uint32_t flags;
+    std::u16string_view picture;
+    std::u16string_view tipKey;
+} roleIcons[] = {{ZRRoleFlag::SuperAdmin, u"super_admin", u"SuperAdmin"},
+                 {ZRRoleFlag::Owner, u"room_owner", u"RoomOwner"},
+                 {ZRRoleFlag::Host | ZRRoleFlag::HostSeat, u"admin", u"HostTag"},
+                 {ZRRoleFlag::Controller, u"room_controller", u"RoomController"},
+                 {ZRRoleFlag::Manager, u"room_manager", u"RoomManager"}};
+} // namespace
+
+ZRVisitorListItem::ZRVisitorListItem()
+{
+    const auto onChange = [this](IZRVisitor* visitor, auto)
+    {
+        if (visitor->GetUid() == m_uid)
+            SetVisitor(*visitor);
+    };
+    m_visitorEvents->OnVisitorPeeragesChange = onChange;
+    m_visitorEvents->OnVisitorIllegalChange = onChange;
+}
+
+void ZRVisitorListItem::SetPlugin(IZRPlugin* plugin)
+{
+    m_plugin = plugin;
+    m_peerage.SetPlugin(plugin);
+    m_menu.SetPlugin(plugin);
+}
+
+HRESULT ZRVisitorListItem::Create(IQVElement* parent, IKZData*)
+{
+    LoadLayout(u"platformxtml_old:VisitorList\\VisitorList.xml|VisitorListItem", parent);
+    const auto head = Find<IQVImage>(u"head");
+    m_name = Find<IQVLabel>(u"name");
+    m_peerageBadge = Find<IQVImage>(u"peerage");
+    m_roleIcon = Find<IQVImage>(u"role");
+    m_rankIcon = Find<IQVImage>(u"wealthRank");
+    m_illegalGround = Find(u"illegal_background");
+    if (!head || !m_name || !m_peerageBadge || !m_roleIcon || !m_rankIcon || !m_illegalGround)
+    {
+        Util::Log::Write(Util::Log::Failure, u"ZRVisitorListItem", u"ZRVisitorListItem Create Fail");
+        return E_FAIL;
+    }
+
+    m_head.SetElement(head);
+    On(head, QVEvent::LeftClick, [this] { ZRAppUtil::ShowProfileCard(m_plugin.Lock(), m_uid); });
+    OnMessageOf(this, QVMsg::RightClick,
+                [this](QVMessage& click) { m_menu.PopupMenu(click.point, this, {.uid = m_uid}); });
+    if (const auto room = ZRAppUtil::GetRoom(m_plugin.Lock()))
+        m_visitorEvents.SetEvtSrc(room->GetVisitorMgr());
+    return S_OK;
+}
+
+void ZRVisitorListItem::SetVisitor(IZRVisitor& visitor)
+{
+    m_uid = visitor.GetUid();
+    m_head.SetRingedHead(visitor.GetGender(), visitor.GetHeadUrl(), headSize);
+    const std::u16string nick = visitor.GetNick();
+    m_name->SetText(nick);
+    m_name->SetTooltip(nick);
+    m_peerage.Init(m_peerageBadge, visitor.GetPeeragesInfo(), ZRUtil::Core::IsSelf(m_uid), true);
+    SetRoleIcon(visitor.GetRoleFlags());
+    SetWealthRank(visitor.GetWeekWealthRank());
+    SetIllegal(visitor.GetIllegal());
+    UpdateLayout();
+}
+
+void ZRVisitorListItem::SetRoleIcon(uint32_t flags)
+{
+    if (std::exchange(m_roleFlags, flags) == flags)
+        return;
+    const auto role =
+        std::ranges::find_if(roleIcons, [=](const RoleIcon& each) { return each.flags & flags; });
+    m_roleIcon->SetHidden(role == std::end(roleIcons));
+    if (m_roleIcon->IsHidden())
+        return;
+    m_roleIcon->SetPicture(Format(u"platformres:VisitorList\\RoleIcon\\%s_16px.png", role->picture));
+    m_roleIcon->SetTooltip(KZLoadString(role->tipKey, u"platform"));
+}
+
+void ZRVisitorListItem::SetWealthRank(uint32_t rank)
+{
+    if (std::exchange(m_rank, rank) == rank)
+        return;
+    m_rankIcon->SetHidden(rank == 0 || rank > lastRank);
+    if (m_rankIcon->IsHidden())
+        return;
+    m_rankIcon->SetPicture(Format(u"platformres:VisitorList\\RoleIcon\\wealth_rank_%d.png", rank));
+    m_rankIcon->SetTooltip(Format(KZLoadString(u"WeekWealthRank", u"platform"), rank));
+}
+
+void ZRVisitorListItem::SetIllegal(bool isIllegal)
+{
+    m_illegalGround->SetHidden(!isIllegal);
+    SetTooltip(isIllegal ? u"非法用户" : u"");
+}
+
+// The name gets what the marks leave.
+void ZRVisitorListItem::UpdateLayout()
+{
+    int32_t width = lineWidth;
+    for (const auto& mark : {m_peerageBadge, m_roleIcon, m_rankIcon})
+        if (!mark->IsHidden())
+            width -= mark->GetMargins().left + mark->GetSize().cx;
+    if (std::exchange(m_nameWidth, width) != width)
+        m_name->SetTextWidth(width);
+}

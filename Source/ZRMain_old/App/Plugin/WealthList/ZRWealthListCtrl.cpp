@@ -1,0 +1,25 @@
+#include "ZRMain_old/App/Plugin/WealthList/ZRWealthListCtrl.h"
+
+#include "Platform/Core/Log.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
+
+HRESULT ZRWealthListCtrl::Create(IQVElement* parent, IKZData*)
+{
+    if (FAILED(LoadLayout(u"platformxtml_old:WealthList.xml|WealthListCtrl", parent)))
+        return E_FAIL;
+    if (!m_rows.Init({.view = Find<IQVListView>(u"ListScroll"),
+                      .frame = u"platformxtml_old:WealthList.xml|ItemFrame",
+                      .bind = [](auto& row, auto& entry, size_t index)
+                      { row.SetEntry(uint32_t(index + 1), entry.uid, entry.wealth); },
+                      .whileEmpty = {Find(u"EmptyTip")}}))
+        return E_FAIL;
+    m_requester.RequestWealthList(ZRAppUtil::GetRoomId(m_plugin.Lock()), [this] { OnWealthListReady(); });
+    return S_OK;
+}
+
+void ZRWealthListCtrl::OnWealthListReady()
+{
+    if (m_requester.GetWealthList().empty())
+        return Util::Log::Write(Util::Log::Failure, u"WealthList", u"WealthList Empty!");
+    m_rows.SetEntries(m_requester.GetWealthList());
+}
