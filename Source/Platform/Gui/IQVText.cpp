@@ -67,7 +67,8 @@ SIZE IQVText::CalcSize(int32_t width, int32_t)
     const int32_t widest = width != Auto ? std::max(1, width - beside) : m_text->widest;
     const SIZE pixels = hasText ? m_text->block.Measure(look.Font(), ScaleX(widest)) : SIZE();
     const SIZE dpi = ScreenDpi();
-    return {(pixels.cx * 96 + dpi.cx - 1) / dpi.cx + beside,
+    const int32_t units = (pixels.cx * 96 + dpi.cx - 1) / dpi.cx;
+    return {(m_text->widest ? std::min(units, m_text->widest) : units) + beside,
             std::max(picture.cy, (pixels.cy * 96 + dpi.cy - 1) / dpi.cy) + look.padding.top +
                 look.padding.bottom};
 }
