@@ -63,7 +63,7 @@ public:
     {
         Leave();
         session->Start(room.ShowNo(), window, Make<IKZData>());
-        house.RunUntil([this] { return bool(session->GetPluginCenter()); });
+        house.RunUntil([this] { return bool(window->FindByName(u"RightTabCtrl")); });
         Settle();
     }
     void Leave()
