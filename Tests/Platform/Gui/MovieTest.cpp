@@ -2,6 +2,7 @@
 #include "Platform/Core/HttpDownload.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVFlash.h"
+#include "Platform/Gui/Private/Movie/Projector.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Fixtures/LogRecords.h"
 #include "Tests/Platform/Graphics/Pictures.h"
@@ -383,6 +384,31 @@ TEST_F(MovieTest, RefusesWhatAsksForTooMuch)
         Play(Cache(Movie(R"(<picture name="heart" colour="#FF0000" size="500" copies=")" +
                          std::string(coats) + R"("/>)" + last)));
         EXPECT_EQ(At(200, 150), colour);
+        EXPECT_EQ(log.Contains("left out"), colour == red);
+    }
+}
+
+// Names and ribbons lie on top, so they would be the first to go.
+TEST_F(MovieTest, OurOwnAreWholeInEveryFrameAlsoOnALargeScreen)
+{
+    const QVMovie::Parameters parameters{{"hat", "pc_boy_cap5"}, {"crest", "crest7"}};
+    for (const char16_t* const folder : {u"/Misc/animation", u"/Web/Movies"})
+    {
+        const auto files = FS::ListFiles(FS::GetResourceFolder() + folder + u"/*.xml");
+        ASSERT_FALSE(files.empty());
+        for (const auto& file : files)
+            for (const double scale : {1.0, 1.5, 2.0, 3.0})
+            {
+                auto content = QByteArray::fromStdString(FS::ReadFile(file.path).value());
+                const auto movie =
+                    std::get<QVMovie>(QVMovie::Read(content.replace("{{gift}}", "qiche"), parameters));
+                QVProjector projector(movie);
+                const QRect stage({}, movie.stage * scale);
+                projector.Aim(stage, stage);
+                for (int time = 0; time < movie.duration; time += 33)
+                    projector.Turn(uint64_t(time));
+                EXPECT_THAT(log.Take("QVFlash"), IsEmpty()) << Utf8FromWS(file.path) << " at " << scale;
+            }
     }
 }
 

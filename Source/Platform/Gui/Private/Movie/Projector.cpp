@@ -1,5 +1,7 @@
 #include "Platform/Gui/Private/Movie/Projector.h"
 
+#include "Platform/Core/Log.h"
+
 #include <QPainter>
 
 #include <algorithm>
@@ -115,7 +117,12 @@ void QVProjector::Add(size_t art, const QTransform& middle, double alpha)
     const QRect covered = whole.toAlignedRect() & m_screen;
     const int64_t cost = CostOf(covered, place);
     if (cost > m_pixelsLeft)
+    {
+        if (!std::exchange(m_hasLeftOut, true))
+            Util::Log::Write(Util::Log::Failure, u"QVFlash",
+                             u"a frame has too much to paint; things are left out");
         return;
+    }
     m_pixelsLeft -= cost;
     m_covered |= covered;
     m_frame.push_back({&image, place, covered, alpha});

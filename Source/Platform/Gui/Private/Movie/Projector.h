@@ -48,4 +48,5 @@ private:
     std::vector<Piece> m_frame;
     QRect m_covered;
     int64_t m_pixelsLeft = 0;
+    bool m_hasLeftOut = false; // in any frame so far
 };
