@@ -89,10 +89,6 @@ void NineWings(benchmark::State& state)
     std::vector<Server::User*> seated;
     for (const auto& seat : cinema.house.room.Dating().vip_users())
         seated.push_back(cinema.house.server.FindUser(seat.uid()));
-    // No hat moves meanwhile.
-    const auto seats = cinema.house.room.Dating().vip_users();
-    for (const auto& seat : seats)
-        cinema.house.room.SetLevel(seat.uid(), 0);
     const auto measure = [&](const char* name)
     {
         cinema.Settle();
@@ -112,8 +108,6 @@ void NineWings(benchmark::State& state)
     }
     for (Server::User* user : seated)
         user->properties.clear_property_list();
-    for (const auto& seat : seats)
-        cinema.house.room.SetLevel(seat.uid(), seat.dating_level_new());
 }
 BENCHMARK(NineWings)->Apply(AtBothDensities);
 
