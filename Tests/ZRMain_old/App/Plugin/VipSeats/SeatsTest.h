@@ -19,6 +19,7 @@ protected:
                                                  PluginRow<Profiles>(ZRPluginKey::Profile)})
         : FeatureTest({.seatsPerRow = seatsPerRow, .womenFirst = false, .plugins = plugins})
     {
+        Profiles::shown.clear();
     }
 
     // News of the seats that the simulated server would not send by itself.
