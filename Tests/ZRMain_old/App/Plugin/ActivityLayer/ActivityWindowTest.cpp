@@ -100,6 +100,30 @@ TEST_F(ActivityWindowTest, AModalWindowHoldsUpEarlierOnesButNobodyWhileItHides)
     EXPECT_FALSE(IsShaded());
 }
 
+TEST_F(ActivityWindowTest, TheCardThatAModalPageOpensTakesInput)
+{
+    const auto card = [this]() -> ComPtr<IQVWin>
+    {
+        for (const auto& owned : {person.GetOwned(), GuiDriver(window).GetOwned()})
+            for (const auto& each : owned)
+                if (each->GetName() == u"ProfileDetailWnd" && each->IsShown())
+                    return each;
+        return nullptr;
+    };
+    const WhileModal inside(
+        [&](IQVWin& wish)
+        {
+            PageDriver(&wish).Click("#card");
+            ASSERT_TRUE(Await([&] { return Turn(), card(); }));
+            GuiDriver(card()).Click(u"CloseBtn");
+            Turn();
+            EXPECT_FALSE(card());
+            EXPECT_FALSE(CanQueue());
+        });
+    PushWindows(
+        {Entry("wish", roomServer.web.Url("/activity/wish"), modal + R"(, "width": 420, "height": 284)")});
+}
+
 TEST_F(ActivityWindowTest, EmbeddedPagesStandInTheirOrderAndEndThemselvesAlone)
 {
     PushEmbeds({Entry("a", page, R"("order": 9, "topMargin": 10, "bottomMargin": 6)"), Entry("", page),
