@@ -6,7 +6,6 @@
 #include "Platform/Graphics/Private/TextureData.h"
 
 #include <QFontDatabase>
-#include <QGlyphRun>
 #include <QTextLayout>
 
 #include <unordered_map>
@@ -18,16 +17,63 @@ constexpr char emojiFamily[] = "Noto Color Emoji";
 constexpr size_t longestCluster = 32;
 constexpr size_t clustersInAGeneration = 2048;
 
+// Drawn once, in white. To copy that is several times as quick as the toolkit's own way with glyphs.
 struct ShapedCluster : TextCluster
 {
-    struct Glyph
-    {
-        uint32_t face;
-        uint32_t index;
-        QPointF offset; // from the start of the baseline
-    };
-    std::vector<Glyph> glyphs = {};
+    QImage ink = {};    // coverage alone, but for a colour emoji
+    QPoint offset = {}; // of the ink, from the start of the baseline
 };
+
+// Cuts it out of a larger picture, in which the baseline starts at that point.
+void TakeInk(ShapedCluster& cluster, const QImage& sheet, QPoint start)
+{
+    QRect inked;
+    bool hasColours = false;
+    for (int y = 0; y < sheet.height(); ++y)
+    {
+        const auto* const row = reinterpret_cast<const QRgb*>(sheet.constScanLine(y));
+        for (int x = 0; x < sheet.width(); ++x)
+            if (row[x])
+            {
+                inked |= QRect(x, y, 1, 1);
+                hasColours |= row[x] != (row[x] >> 24) * 0x01010101;
+            }
+    }
+    if (inked.isEmpty())
+        return;
+    cluster.ink = hasColours ? sheet.copy(inked) : sheet.copy(inked).convertToFormat(QImage::Format_Alpha8);
+    cluster.offset = inked.topLeft() - start;
+}
+
+// All four channels times a share of 255, two at a time.
+uint32_t Times(uint32_t pixel, uint32_t share)
+{
+    const auto pair = [=](uint32_t two)
+    {
+        two = (two & 0xFF00FF) * share + 0x800080;
+        return (two + (two >> 8 & 0xFF00FF)) >> 8 & 0xFF00FF;
+    };
+    return pair(pixel) | pair(pixel >> 8) << 8;
+}
+
+// The colour is multiplied by its alpha.
+void Print(QImage& target, const QRect& clip, const QImage& ink, QPoint corner, uint32_t colour)
+{
+    const QRect seen = ink.rect().translated(corner) & clip;
+    const bool isCoverage = ink.format() == QImage::Format_Alpha8;
+    for (int y = seen.top(); y <= seen.bottom(); ++y)
+    {
+        const uchar* const from = ink.constScanLine(y - corner.y());
+        auto* const row = reinterpret_cast<uint32_t*>(target.scanLine(y));
+        for (int x = seen.left(); x <= seen.right(); ++x)
+        {
+            const int at = x - corner.x();
+            const uint32_t over =
+                isCoverage ? Times(colour, from[at]) : reinterpret_cast<const uint32_t*>(from)[at];
+            row[x] = over + Times(row[x], 255 - (over >> 24));
+        }
+    }
+}
 
 QFont Preferring(QFont font, const QString& family)
 {
@@ -63,16 +109,11 @@ struct TextFont::State
     {
         if (const QString face = QString::fromStdU16String(spec.face); QFontDatabase::hasFamily(face))
             font = Preferring(font, face);
+        // Coloured edges would be right on one background only.
+        font.setStyleStrategy(QFont::NoSubpixelAntialias);
         const QFontMetrics metrics(font);
         ascent = metrics.ascent();
         height = metrics.ascent() + metrics.descent();
-    }
-
-    uint32_t NumberOf(const QRawFont& face)
-    {
-        if (!faces.contains(face))
-            faces.append(face);
-        return uint32_t(faces.indexOf(face));
     }
 
     TextClusterPtr Shape(std::u16string_view text)
@@ -90,11 +131,16 @@ struct TextFont::State
         layout.endLayout();
 
         const auto cluster = std::make_shared<ShapedCluster>(
-            TextCluster{std::u16string(text), qRound(line.naturalTextWidth())});
-        for (const QGlyphRun& run : line.glyphRuns())
-            for (qsizetype i = 0; i < run.glyphIndexes().size(); ++i)
-                cluster->glyphs.push_back({NumberOf(run.rawFont()), run.glyphIndexes().at(i),
-                                           run.positions().at(i) - QPointF(0, line.ascent())});
+            TextCluster{std::u16string(text), qRound(line.horizontalAdvance())});
+        // With room around it for slants and accents.
+        QImage sheet(cluster->width + 2 * height, 2 * height, QImage::Format_ARGB32_Premultiplied);
+        sheet.fill(Qt::transparent);
+        const QPoint start(height, height / 2 + ascent);
+        QPainter painter(&sheet);
+        painter.setPen(Qt::white);
+        line.draw(&painter, QPointF(start) - QPointF(0, line.ascent()));
+        painter.end();
+        TakeInk(*cluster, sheet, start);
         return cluster;
     }
 
@@ -102,8 +148,6 @@ struct TextFont::State
     QFont font;
     int32_t ascent;
     int32_t height;
-    // The font itself, and those that stood in for it.
-    QList<QRawFont> faces;
     // When the young ones are too many, the old ones go. The keys are the clusters' own texts.
     std::unordered_map<std::u16string_view, TextClusterPtr> young, old;
 };
@@ -140,44 +184,21 @@ void TextFont::Draw(const CanvasPtr& canvas, POINT corner, std::span<const TextC
 {
     if (!canvas)
         return;
-    CanvasPainter painter(*canvas);
-    painter.setPen(QColor::fromRgba(colour));
-
-    // Neighbours of one face are drawn at once.
-    uint32_t face = 0;
-    QVarLengthArray<quint32, 64> indexes;
-    QVarLengthArray<QPointF, 64> places;
-    const auto flush = [&]
-    {
-        if (indexes.isEmpty())
-            return;
-        QGlyphRun run;
-        run.setRawFont(m_state->faces.at(face));
-        run.setRawData(indexes.data(), places.data(), int(indexes.size()));
-        painter.drawGlyphRun({}, run);
-        indexes.clear();
-        places.clear();
-    };
+    QImage& target = canvas->pixels;
+    const QRect clip = canvas->clips.empty() ? target.rect() : canvas->clips.back() & target.rect();
     QPoint pen(corner.x, corner.y + m_state->ascent);
     for (const TextCluster* const cluster : clusters)
     {
-        for (const auto& glyph : static_cast<const ShapedCluster*>(cluster)->glyphs)
-        {
-            if (glyph.face != face)
-                flush();
-            face = glyph.face;
-            indexes.append(glyph.index);
-            places.append(pen + glyph.offset);
-        }
+        const auto& shaped = static_cast<const ShapedCluster&>(*cluster);
+        Print(target, clip, shaped.ink, pen + shaped.offset, qPremultiply(colour));
         pen.rx() += cluster->width;
     }
-    flush();
 
     const FontSpec& spec = m_state->spec;
     const auto rule = [&](int32_t belowBaseline)
     {
-        painter.fillRect(corner.x, pen.y() + belowBaseline, pen.x() - corner.x, std::max(1, spec.pixels / 14),
-                         QColor::fromRgba(colour));
+        CanvasPainter(*canvas).fillRect(corner.x, pen.y() + belowBaseline, pen.x() - corner.x,
+                                        std::max(1, spec.pixels / 14), QColor::fromRgba(colour));
     };
     if (spec.isUnderlined || addsUnderline)
         rule(spec.pixels / 6);

@@ -25,8 +25,9 @@ struct TextCluster
 };
 using TextClusterPtr = std::shared_ptr<const TextCluster>;
 
-// Measures and draws text cluster by cluster, for those who break their own lines. Shaping is what costs: the
-// font remembers the clusters that it was asked for lately, and whoever keeps one never pays for it again.
+// Measures and draws text cluster by cluster, for those who break their own lines; all in pixels, and so not
+// on a scaled canvas. Shaping is what costs: the font remembers the clusters that it was asked for lately,
+// and whoever keeps one never pays for it again.
 class TextFont
 {
 public:
