@@ -1,0 +1,316 @@
+#pragma once
+
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/BaseCtrl/DuiScrollBar.h"
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/IChatEventEx.h"
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/RichImage/FaceMgrEx.h"
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ViewItemBase.h"
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/Utils/QVEventHelper.h"
+
+#include <deque>
+
+// A list of messages that scrolls, drawn into one element. An item is begun, then filled:
+//
+//     view.NewItem(type);
+//     view.AddLink({.text = nick, .param1 = uid});
+//     view.AddText(u"你好");
+//     view.AddSysFace(4);
+//
+// What has changed is laid out when it is next needed, and only what is seen is painted. The view follows its
+// newest item until the user scrolls away from it; from then on what is seen stays in place.
+//
+// Distances are set in units, and fonts in points; scroll positions and offsets are pixels.
+class CChatViewEx : public CDuiCtrl, protected IRichTextEvent, private IQVEventHandler
+{
+public:
+    // Places in the table of colours.
+    enum Colour : size_t
+    {
+        WarningTips = 6,
+        AlarmTips = 7,
+        OtherTips = 8,
+        TicketLinks = 9,
+        UrlLinks = 13
+    };
+    // Kinds of tips, by their icons. Any other number is red, in the colour of warnings.
+    enum Tips : int32_t
+    {
+        NoIcon = -1,
+        Notice = 0,
+        Remind = 1,
+        Warning = 2,
+        Red = 3,
+        Green = 4,
+        Yellow = 5,
+        Bare = 8
+    };
+    struct ScrollInfo
+    {
+        int32_t max; // the height of all content
+        int32_t pos;
+    };
+
+    static constexpr int32_t tipsItemType = 2;
+
+    CChatViewEx();
+    ~CChatViewEx() override;
+
+    // --- Life and set-up (ChatViewEx.cpp)
+
+    bool Create(IQVElement* parent);
+    // Also comes by itself, with the end of the parent.
+    void Destroy();
+    IQVElement* GetElement() const { return m_element; }
+    void SetVisible(bool show) override;
+    void ShowElement(bool show) { SetVisible(show); }
+    // The margins of the element in its parent.
+    void SetViewRect(const RECT& margins);
+    void AddEventHandler(IChatEventEx* handler);
+    void RemoveEventHandler(IChatEventEx* handler) { m_handlers.Remove(handler); }
+
+    // Below 1: no limit. The oldest go when the next item comes.
+    void SetMaxItem(int32_t count);
+    void SetAppendAtBottom(bool atBottom) { m_appendsAtBottom = atBottom; }
+    void SetColor(size_t index, COLORREF colour);
+    void SetTipIcon(int32_t kind, std::u16string_view path);
+    void SetFontSizeRange(int32_t least, int32_t most) { m_fontSizes = std::minmax(least, most); }
+    void SetImageMaxSize(SIZE size) { m_objects.pictures.maxSize = size; }
+    void AddKeyword(TTEXTKEYWORD keyword) { m_filter.AddKeyword(std::move(keyword)); }
+    void RemoveKeyword(std::u16string_view text) { m_filter.RemoveKeyword(text); }
+
+    // For the items that come from now on.
+    void SetLinkUnderline(bool always) { m_itemLooks.underlinesLinks = always; }
+    void SetItemPadding(const RECT& padding) { m_itemLooks.padding = padding; }
+    void SetShowPressed(bool show) { m_itemLooks.showsPressed = show; }
+    void SetSelColors(const TSELCOLORS& colours) { m_itemLooks.selection = colours; }
+
+    // --- Items and their content (ChatViewEx.cpp)
+
+    // It is the current item from now on. Null when there is none to be had.
+    CViewItemBase* NewItem(int32_t type, bool atTop = false, uint32_t param = 0);
+    CViewItemBase* GetCurrentItem() const { return m_current; }
+    bool RemoveItem(int32_t index);
+    int32_t RemoveItemsByType(int32_t type);
+    void Clear();
+    bool IsEmpty() const { return m_items.empty(); }
+
+    // For the current item; without one, for all that come.
+    void SetFont(std::u16string_view name, int32_t size, uint32_t style, COLORREF colour);
+    void SetTextColor(COLORREF colour, COLORREF background = noColour);
+    void SetItemLineSpacing(int32_t spacing);
+    void SetItemLinkUnderline(bool always);
+
+    // These add to the current item. What has an id gives it, or 0.
+    bool AddText(std::u16string_view text, bool parseAddresses = false, bool parseTickets = false);
+    uint32_t AddLink(TRICHLINK link, COLORREF colour = noColour);
+    bool AddSysFace(int32_t number);
+    uint32_t AddImage(const TRICHIMAGE& image, uint32_t* linkId = nullptr);
+    // The view places and shows the element, and destroys it with its item. See QVObjt for the values.
+    uint32_t AddQVObjt(IQVFrame* element, uint32_t value1 = 0, uint32_t value2 = 0);
+    // An item of its own. Without a colour it takes that of its kind.
+    bool AddTips(std::u16string_view text, COLORREF colour, int32_t kind);
+
+    uint32_t ReplaceImg(uint32_t placementId, const TRICHIMAGE& image, uint32_t* linkId = nullptr);
+    uint32_t UpdateItemLink(uint32_t linkId, CViewItemBase* item, std::u16string_view text, COLORREF colour,
+                            COLORREF background = noColour);
+    bool ClearItemLink(CViewItemBase* item, uint32_t linkId);
+    uint32_t GetQVObjtValue(uint32_t id) const;
+    bool RemoveQVObjt(const IQVFrame* element);
+    bool RemoveQVObjtById(uint32_t id);
+
+    // --- Layout, scrolling and painting (ChatViewExLayout.cpp)
+
+    void SetMargins(const RECT& margins);
+    void SetBottomSpace(int32_t height);
+    void SetBackground(bool transparent, COLORREF colour);
+    void SetEmptyImage(std::u16string_view path);
+    void SetScrollBarWidth(int32_t width);
+    void SetScrollBarImage(uint32_t part, uint32_t state, std::u16string_view path, const RECT& nineGrid);
+
+    // While it is locked, the view does not follow its newest item.
+    void SetScrollLock(bool lock);
+    bool GetScrollLock() const { return m_isLocked; }
+    ScrollInfo GetScrollInfo();
+    void SetScrollPos(int32_t position);
+    void ScrollToEnd(bool bottom) { SetScrollPos(bottom ? INT32_MAX : 0); }
+    bool IsScrollAtEnd();
+    // Its top in the content; nothing unless it is in the view, and has that tag.
+    std::optional<int32_t> GetItemOffset(const CViewItemBase* item, uint32_t tag);
+
+    void Redraw();
+    // Gathers the repaints of 100 ms into one.
+    void SetTimerPaint(bool gather) { m_gathersRepaints = gather; }
+    // In between, the view asks for no repaint.
+    void BeginUpdate() { m_isSuspended = true; }
+    void EndUpdate();
+
+    // --- Selection and clipboard (ChatViewExMouse.cpp)
+
+    void SelectAll();
+    // In runs.
+    int32_t GetSelectedCount() const;
+    void Copy();
+    bool CopyText(std::u16string_view text);
+    // Of the photo that was last right-clicked or double-clicked.
+    const std::u16string& GetPicturePath() const { return m_picturePath; }
+    bool CopyImage();
+    bool SaveImage(std::u16string_view path);
+
+protected:
+    // --- For views that extend this one
+
+    // A view with a pool hands its items out here, and gets them back empty.
+    virtual std::unique_ptr<CViewItemBase> CreateItem(int32_t type, uint32_t param);
+    virtual void DeleteItem(std::unique_ptr<CViewItemBase>) {}
+    virtual void ReleaseAllItems() {}
+    // These two come during Create.
+    virtual void InitScrollBar() {}
+    virtual void InitTipIcons();
+    // Tells the handlers of a tip, or with null that it has gone.
+    void OnHoverTip(IUnknown* tip, uint32_t value);
+
+    CDuiScrollBar& GetScrollBar() { return m_bar; }
+    void SetDefaultFace(std::u16string_view name) { m_itemLooks.font.name = name; }
+    void SetImageFixedSize(SIZE size) { m_objects.pictures.fixedSize = size; }
+    void SetItemAlign(CRichText::Align align, CRichText::VAlign vAlign);
+
+    void OnLinkClick(const TRICHLINK& link) override;
+    void OnLinkRClick(const TRICHLINK& link) override;
+    void OnItemClick(const TCLICKDATA&) override {}
+    void OnPictureDblClick(RunKind kind, uint32_t placementId, uint32_t linkId,
+                           const std::u16string& path) override;
+    void ShowTip(std::u16string_view, const RECT&, uint32_t) override {}
+    bool IsActive() const override { return true; }
+
+private:
+    struct ItemLooks
+    {
+        TRICHFONT font;
+        COLORREF colour = 0;
+        COLORREF background = noColour;
+        CRichText::Align align = CRichText::Align::Left;
+        CRichText::VAlign vAlign = CRichText::VAlign::Centre;
+        RECT padding{0, 2, 0, 2};
+        TSELCOLORS selection;
+        bool underlinesLinks = true;
+        bool showsPressed = false;
+    };
+    struct Press
+    {
+        POINT point;
+        uint64_t time;
+    };
+
+    // ChatViewEx.cpp
+    int32_t Count() const { return int32_t(m_items.size()); }
+    bool HasCurrent() const;
+    void Prepare(CViewItemBase& item);
+    void Trim();
+    void Insert(int32_t index, std::unique_ptr<CViewItemBase> item);
+    void RemoveAllItems();
+    CViewItemBase* FindFramed(const std::function<bool(const QVObjt&)>& fits) const;
+    void OnLinkRemove(const TRICHLINK& link);
+    void OnFrameRemove(IQVFrame* element, uint32_t recordId, uint32_t value2) final;
+
+    // ChatViewExLayout.cpp
+    void OnTextChanged(const CRichText& text) final;
+    // The items from this one on may be anywhere.
+    void RecalcLayout(int32_t from = 0);
+    void EnsureLayout();
+    // Gives the height of all content.
+    int32_t StackItems(bool besideBar);
+    RECT GetContentRect() const;
+    int32_t OffsetOf(const CViewItemBase& item) const;
+    RECT RectOf(const CViewItemBase& item) const;
+    // The nearest one, for a height in the view that none has; -1 without items.
+    int32_t HitTestItem(int32_t y) const;
+    // The first that reaches into the rectangle, and one past the last.
+    std::pair<int32_t, int32_t> ItemsIn(const RECT& rect) const;
+    void OnPlaceChanged();
+    void PlaceFrames();
+    void OnVScroll(Scroll code, int32_t position) override;
+    bool OnMouseWheel(uint32_t flags, int32_t delta, POINT point) override;
+    void OnSize(SIZE size) override;
+    void Invalidate();
+    void OnRepaintRequest(const CDuiCtrl& sender) override;
+    void RedrawPixels(const RECT& rect);
+    void OnNextFrame(const TRICHIMGEX& picture);
+    void OnPaint(const CanvasPtr& surface, const RECT& dirty) override;
+    void DrawEmptyImage(CCanvas& canvas);
+
+    // ChatViewExMouse.cpp
+    POINT ToItem(int32_t index, POINT point) const;
+    bool IsOnBar(POINT point) const { return m_bar.IsVisible() && m_bar.GetRect().Contains(point); }
+    bool IsDoubleClick(POINT point);
+    void OnLButtonDown(uint32_t flags, POINT point) override;
+    void OnLButtonUp(uint32_t flags, POINT point) override;
+    void OnRButtonUp(uint32_t flags, POINT point) override;
+    void OnMouseMove(uint32_t flags, POINT point) override;
+    void OnMouseHover(POINT point) override;
+    void OnMouseLeave() override;
+    bool OnKeyDown(uint32_t key, uint32_t flags) override;
+    QVCursor OnSetCursor() override { return m_cursor; }
+    void SetCursorType(QVCursor cursor) final { m_cursor = cursor; }
+    bool IsLButtonDown() const final { return m_bBtnDown; }
+    void MatchButton(bool isDown);
+    void ScrollAtEdges(POINT point);
+    void Hover(CViewItemBase* item);
+    void CollapseSelection();
+    void ExtendSelection(int32_t end);
+    void DropFromSelection(int32_t index);
+
+    ComPtr<IQVElement> m_element;
+    RECT m_viewRect{0, 8, 8, 10};
+    QVEventHelper m_events;
+    QVListener m_listener;
+    SinkList<IChatEventEx> m_handlers;
+
+    TRICHOBJECTS m_objects;
+    CFaceMgrEx m_faces;
+    TextFilter m_filter;
+    ItemLooks m_itemLooks;
+    std::pair<int32_t, int32_t> m_fontSizes{8, 22};
+    std::array<COLORREF, UrlLinks + 1> m_colours{};
+    std::vector<std::u16string> m_tipIcons;
+
+    std::deque<std::unique_ptr<CViewItemBase>> m_items; // from the top
+    CViewItemBase* m_current = nullptr;
+    int32_t m_maxItems = -1;
+    bool m_appendsAtBottom = true;
+    uint32_t m_lastFrameId = 0;
+    std::vector<ComPtr<IQVFrame>> m_shownFrames;
+
+    RECT m_margins;
+    int32_t m_bottomSpace = 0;
+    int32_t m_barWidth;
+    CDuiScrollBar m_bar;
+    bool m_isLayoutDirty = false;
+    bool m_isLayingOut = false;
+    int32_t m_stacked = 0; // so many items, from the top, have their places
+    int32_t m_stackedWidth = 0;
+    bool m_isLocked = false;
+    // What stays in place while it is locked: the scroll position is so far below the top of this item.
+    const CViewItemBase* m_heldItem = nullptr;
+    int32_t m_heldOffset = 0;
+    int32_t m_heldPosition = 0;
+
+    std::optional<COLORREF> m_background = 0x222023;
+    std::u16string m_unloadedEmptyImage;
+    CTinyImage m_emptyImage;
+    bool m_gathersRepaints = true;
+    bool m_isSuspended = false;
+    bool m_isRepaintDue = false; // and not yet asked of the element
+    uint64_t m_lastRepaint = 0;
+    CKZTimerCallbackPtr m_repaint{[this](uint32_t) { Redraw(); }};
+
+    // Of the items in which the selection began and ends.
+    int32_t m_anchor = -1;
+    int32_t m_end = -1;
+    CViewItemBase* m_hovered = nullptr;
+    QVCursor m_cursor = QVCursor::Text;
+    bool m_bBtnDown = false;
+    bool m_isDoubleClick = false;
+    std::optional<Press> m_firstPress;
+    bool m_isMouseInside = false;
+    bool m_isTipShown = false;
+    std::u16string m_picturePath;
+};

@@ -1,0 +1,326 @@
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ChatViewEx.h"
+
+#include "Platform/Core/Clock.h"
+#include "Platform/Core/Log.h"
+#include "Platform/Gui/Dpi.h"
+
+using namespace Util::QV::DPI;
+
+// --- Set-up
+
+void CChatViewEx::SetMargins(const RECT& margins)
+{
+    m_margins = ScaleRECT(margins);
+    RecalcLayout();
+}
+
+void CChatViewEx::SetBottomSpace(int32_t height)
+{
+    m_bottomSpace = ScaleY(height);
+    RecalcLayout(Count());
+}
+
+void CChatViewEx::SetScrollBarWidth(int32_t width)
+{
+    m_barWidth = ScaleX(width);
+    RecalcLayout();
+}
+
+void CChatViewEx::SetScrollBarImage(uint32_t part, uint32_t state, std::u16string_view path,
+                                    const RECT& nineGrid)
+{
+    m_bar.SetImage(part, state, path, nineGrid);
+    Invalidate();
+}
+
+void CChatViewEx::SetBackground(bool transparent, COLORREF colour)
+{
+    const auto wanted = transparent ? std::nullopt : std::optional(colour);
+    if (std::exchange(m_background, wanted) != wanted && m_element)
+        Redraw();
+}
+
+void CChatViewEx::SetEmptyImage(std::u16string_view path)
+{
+    m_emptyImage.Free();
+    m_unloadedEmptyImage = path;
+    Invalidate();
+}
+
+void CChatViewEx::OnSize(SIZE size)
+{
+    if (GetRect() == RectAt({}, size))
+        return;
+    SetRect(RectAt({}, size));
+    RecalcLayout(Count());
+}
+
+// --- Layout
+
+void CChatViewEx::OnTextChanged(const CRichText& text)
+{
+    // It is nearly always the last one.
+    if (!m_isLayingOut && !m_items.empty())
+        RecalcLayout(&text == m_items.back().get() ? Count() - 1 : 0);
+}
+
+void CChatViewEx::RecalcLayout(int32_t from)
+{
+    m_stacked = std::min(m_stacked, from);
+    m_isLayoutDirty = true;
+    Invalidate();
+}
+
+void CChatViewEx::EnsureLayout()
+{
+    if (!m_isLayoutDirty || m_isLayingOut || GetRect().IsEmpty())
+        return;
+    m_isLayoutDirty = false;
+    m_isLayingOut = true;
+    const bool hadBar = m_bar.IsVisible();
+    // The bar takes width, and the width decides whether the bar is needed.
+    const auto overflows = [this](int32_t total) { return !m_items.empty() && total > GetRect().Height(); };
+    const bool staysWithBar = hadBar && overflows(StackItems(true));
+    m_bar.SetVisible(staysWithBar || overflows(StackItems(false)));
+    const int32_t total = StackItems(m_bar.IsVisible());
+    m_isLayingOut = false;
+
+    const RECT& all = GetRect();
+    m_bar.SetRect(
+        {all.right - m_barWidth, all.top + m_margins.top, all.right, all.bottom - m_margins.bottom});
+    m_bar.SetRange(total);
+    // Without the bar, the user could never scroll back to the end.
+    if (hadBar && !m_bar.IsVisible())
+        m_isLocked = false;
+    if (!m_bar.IsVisible() || !m_isLocked)
+        m_bar.SetPos(m_bar.IsVisible() && m_appendsAtBottom ? total : 0);
+    else if (m_heldItem)
+        m_bar.SetPos(OffsetOf(*m_heldItem) + m_heldOffset);
+    OnPlaceChanged();
+}
+
+int32_t CChatViewEx::StackItems(bool besideBar)
+{
+    const int32_t width = std::max(1, InsetRect(GetRect(), m_margins).Width() - (besideBar ? m_barWidth : 0));
+    if (std::exchange(m_stackedWidth, width) != width)
+        m_stacked = 0;
+    const auto bottomOf = [this](int32_t index)
+    { return m_items[index]->GetTop() + m_items[index]->GetHeight(); };
+    for (; m_stacked < Count(); ++m_stacked)
+    {
+        m_items[m_stacked]->Compose(width);
+        m_items[m_stacked]->SetTop(m_stacked ? bottomOf(m_stacked - 1) : 0);
+    }
+    const int64_t height = m_items.empty() ? 0 : bottomOf(Count() - 1) - m_items.front()->GetTop();
+    return m_margins.top + int32_t(height) + m_margins.bottom + m_bottomSpace;
+}
+
+RECT CChatViewEx::GetContentRect() const
+{
+    return InsetRect(GetRect(), {m_margins.left, m_margins.top,
+                                 m_margins.right + (m_bar.IsVisible() ? m_barWidth : 0), m_margins.bottom});
+}
+
+int32_t CChatViewEx::OffsetOf(const CViewItemBase& item) const
+{
+    return m_margins.top + int32_t(item.GetTop() - m_items.front()->GetTop());
+}
+
+RECT CChatViewEx::RectOf(const CViewItemBase& item) const
+{
+    return RectAt({m_margins.left, OffsetOf(item) - m_bar.GetPos()}, {m_stackedWidth, item.GetHeight()});
+}
+
+int32_t CChatViewEx::HitTestItem(int32_t y) const
+{
+    const auto hit =
+        std::ranges::partition_point(m_items, [&](const auto& item) { return RectOf(*item).bottom <= y; });
+    return std::min(int32_t(hit - m_items.begin()), Count() - 1);
+}
+
+std::pair<int32_t, int32_t> CChatViewEx::ItemsIn(const RECT& rect) const
+{
+    if (m_items.empty() || rect.IsEmpty())
+        return {0, 0};
+    return {HitTestItem(rect.top), HitTestItem(rect.bottom - 1) + 1};
+}
+
+std::optional<int32_t> CChatViewEx::GetItemOffset(const CViewItemBase* item, uint32_t tag)
+{
+    EnsureLayout();
+    if (std::ranges::none_of(m_items, [=](const auto& each) { return each.get() == item; }) ||
+        item->GetTag() != tag)
+        return std::nullopt;
+    return OffsetOf(*item);
+}
+
+// The items have moved in the view.
+void CChatViewEx::OnPlaceChanged()
+{
+    m_heldItem = m_items.empty() ? nullptr : m_items[HitTestItem(m_margins.top)].get();
+    m_heldPosition = m_bar.GetPos();
+    m_heldOffset = m_heldItem ? m_bar.GetPos() - OffsetOf(*m_heldItem) : 0;
+    PlaceFrames();
+}
+
+void CChatViewEx::PlaceFrames()
+{
+    std::vector<std::pair<ComPtr<IQVFrame>, POINT>> seen;
+    for (auto [index, last] = ItemsIn(GetContentRect()); index < last; ++index)
+        if (const CViewItemBase& item = *m_items[index]; item.HasFrame())
+            seen.emplace_back(item.GetFrame()->element,
+                              UnscalePOINT({m_margins.left, RectOf(item).top + item.GetFrameRect().top}));
+
+    for (const ComPtr<IQVFrame>& shown : std::exchange(m_shownFrames, {}))
+        if (std::ranges::none_of(seen, [&](const auto& each) { return each.first == shown; }))
+            shown->SetHidden(true);
+    for (const auto& [element, place] : seen)
+    {
+        m_shownFrames.push_back(element);
+        if (element->GetPos() != place)
+            element->SetPos(place.x, place.y);
+        element->SetHidden(false);
+    }
+}
+
+// --- Scrolling
+
+void CChatViewEx::SetScrollLock(bool lock)
+{
+    // What was added before is still followed, or still not.
+    EnsureLayout();
+    m_isLocked = lock;
+    RecalcLayout(Count());
+}
+
+CChatViewEx::ScrollInfo CChatViewEx::GetScrollInfo()
+{
+    EnsureLayout();
+    return {m_bar.GetMax(), m_bar.GetPos()};
+}
+
+bool CChatViewEx::IsScrollAtEnd()
+{
+    EnsureLayout();
+    return !m_bar.IsVisible() || m_bar.IsAtEnd();
+}
+
+void CChatViewEx::SetScrollPos(int32_t position)
+{
+    EnsureLayout();
+    if (!m_bar.IsVisible())
+        return;
+    m_bar.SetPos(position);
+    OnVScroll(Scroll::Thumb, m_bar.GetPos());
+}
+
+bool CChatViewEx::OnMouseWheel(uint32_t, int32_t delta, POINT)
+{
+    EnsureLayout();
+    return m_bar.IsVisible() && m_bar.OnMouseWheel(delta);
+}
+
+void CChatViewEx::OnVScroll(Scroll, int32_t position)
+{
+    if (!m_bar.IsVisible())
+        return;
+    m_isLocked = m_appendsAtBottom ? !m_bar.IsAtEnd() : position > 0;
+    // A track that is held steps on by itself, and may meet items that have no place yet.
+    if (m_isLayoutDirty)
+        m_heldOffset += position - std::exchange(m_heldPosition, position);
+    else
+        OnPlaceChanged();
+    if (!m_bBtnDown)
+        Hover(nullptr);
+    Invalidate();
+    m_handlers.Fire(&IChatEventEx::OnScroll, position == 0     ? IChatEventEx::AtTop
+                                             : m_bar.IsAtEnd() ? IChatEventEx::AtEnd
+                                                               : IChatEventEx::Between);
+}
+
+// --- Asking for repaints
+
+void CChatViewEx::Redraw()
+{
+    if (!m_element)
+        return KZAssert(u"Frame 为空。");
+    m_isRepaintDue = m_isSuspended;
+    m_repaint.Erase();
+    if (m_isSuspended)
+        return;
+    m_lastRepaint = Clock::Now64();
+    m_element->Redraw();
+}
+
+void CChatViewEx::Invalidate()
+{
+    if (!m_element)
+        return;
+    const uint64_t due = m_lastRepaint + (m_bar.IsTracking() ? 50 : 100);
+    if (m_isSuspended || !m_gathersRepaints)
+        Redraw();
+    else if (!std::exchange(m_isRepaintDue, true))
+        m_repaint.SetTimeout(due - std::min(due, Clock::Now64()));
+}
+
+void CChatViewEx::EndUpdate()
+{
+    if (std::exchange(m_isSuspended, false) && m_isRepaintDue)
+        Redraw();
+}
+
+void CChatViewEx::OnRepaintRequest(const CDuiCtrl& sender) { RedrawPixels(sender.GetRect()); }
+
+void CChatViewEx::RedrawPixels(const RECT& rect)
+{
+    if (m_isSuspended)
+        m_isRepaintDue = true;
+    else if (m_element && !rect.IsEmpty())
+        m_element->RedrawRect(UnitsAround(rect));
+}
+
+void CChatViewEx::OnNextFrame(const TRICHIMGEX& picture)
+{
+    // Otherwise everything is about to be painted.
+    if (m_isLayoutDirty)
+        return;
+    const RECT content = GetContentRect();
+    for (auto [index, last] = ItemsIn(content); index < last; ++index)
+        for (const RECT item = RectOf(*m_items[index]);
+             const RECT& place : m_items[index]->GetPlacesOf(picture))
+            RedrawPixels(IntersectRect(OffsetRect(place, item.left, item.top), content));
+}
+
+// --- Painting
+
+void CChatViewEx::OnPaint(const CanvasPtr& surface, const RECT& dirty)
+{
+    CCanvas canvas(surface);
+    EnsureLayout();
+    // A part that shows what is new would not fit the rest.
+    if (m_isRepaintDue && !m_isSuspended && dirty != GetRect())
+        Redraw();
+    if (m_background)
+        canvas.FillRect(dirty, *m_background);
+    if (m_items.empty())
+        return DrawEmptyImage(canvas);
+    if (!IntersectRect(m_bar.GetRect(), dirty).IsEmpty())
+        m_bar.Draw(canvas);
+
+    // Backgrounds reach into the left margin, and into the next item.
+    const RECT clip = IntersectRect(InsetRect(GetContentRect(), {-m_margins.left, 0, 0, 0}), dirty);
+    if (clip.IsEmpty())
+        return;
+    canvas.SetClip(clip);
+    for (auto [index, last] = ItemsIn(InsetRect(clip, {0, -ScaleY(CViewItemBase::overhang), 0, 0}));
+         index < last; ++index)
+        m_items[index]->Draw(canvas, RectOf(*m_items[index]), clip);
+}
+
+void CChatViewEx::DrawEmptyImage(CCanvas& canvas)
+{
+    if (!m_unloadedEmptyImage.empty())
+        m_emptyImage.LoadImage(std::exchange(m_unloadedEmptyImage, {}));
+    const SIZE size{ScaleX(m_emptyImage.GetWidth()), ScaleY(m_emptyImage.GetHeight())};
+    m_emptyImage.Draw(canvas.GetSurface(), RectAt({(GetRect().Width() - size.cx) / 2, 0}, size));
+}

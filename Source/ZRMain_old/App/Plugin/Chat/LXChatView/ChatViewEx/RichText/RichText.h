@@ -1,0 +1,265 @@
+#pragma once
+
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/RichImage/RichImgMgr.h"
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/RichText/IRichTextEvent.h"
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/UIBase/Canvas.h"
+
+// What all items of a view share.
+struct TRICHOBJECTS
+{
+    CFontTable fonts;
+    CLinkMgrEx links;
+    CRichImgMgr pictures;
+};
+
+// A picture to be added.
+struct TRICHIMAGE
+{
+    std::u16string path;
+    RunKind kind = RunKind::Photo;
+    std::u16string caption; // its tip
+    bool isLink = false;
+    uint32_t param1 = 0;
+    uint32_t param2 = 0;
+    int32_t faceNumber = -1; // as which a face is copied
+};
+
+struct TSELCOLORS
+{
+    COLORREF active = 0x6A240A;
+    COLORREF inactive = 0x7E7E7E;
+    COLORREF text = 0xFFFFFF;
+};
+
+// The content of one item: a row of runs, each one cluster or one picture, and the lines that they make. A
+// line may break between any two runs.
+//
+// Distances are set in units. What it tells of sizes and places is pixels from its top left corner, as of the
+// last Compose. Positions count runs; -1 is the end.
+class CRichText
+{
+public:
+    enum class Align
+    {
+        Left,
+        Centre,
+        Right
+    };
+    enum class VAlign
+    {
+        Top,
+        Bottom,
+        Centre
+    };
+    struct Selection
+    {
+        int32_t start = -1;
+        int32_t end = -1; // the one that the pointer moves
+
+        bool operator==(const Selection&) const = default;
+    };
+    struct Hit
+    {
+        enum Where
+        {
+            Outside,
+            BeforeLine,
+            AfterLine,
+            OnRun
+        };
+        Where where = Outside;
+        int32_t caret = -1;
+        int32_t run = -1; // with its rectangle, only OnRun
+        RECT rect;
+    };
+
+    static constexpr COLORREF defaultLinkColour = 0xCA7B00;
+
+    CRichText() = default;
+    virtual ~CRichText() = default;
+    CRichText(const CRichText&) = delete;
+    CRichText& operator=(const CRichText&) = delete;
+
+    // --- Set-up and content (RichText.cpp)
+
+    void SetObjects(TRICHOBJECTS* objects) { m_objects = objects; }
+    void SetEventSink(IRichTextEvent* sink) { m_sink = sink; }
+    void SetMargins(const RECT& margins);
+    void SetLineParams(int32_t firstIndent, int32_t otherIndent);
+    void SetLineSpacing(int32_t spacing);
+    void SetAlign(Align align);
+    void SetVAlign(VAlign align);
+    // No colour keeps the one that it had.
+    void SetSelColors(const TSELCOLORS& colours);
+    void SetShowPressed(bool show) { m_showsPressed = show; }
+
+    // These three hold for what is added from now on. Links are otherwise underlined under the pointer.
+    void SetFont(std::u16string_view name, int32_t size, uint32_t style);
+    void SetTextColor(COLORREF colour, COLORREF background = noColour);
+    void SetLinkUnderline(bool always) { m_underlinesLinks = always; }
+
+    // All add at the end. CR breaks the line; LF, like every other control character, is a blank. Gives the
+    // number of UTF-16 units.
+    int32_t AddText(std::u16string_view text);
+    // These give the id of what they added, or 0.
+    uint32_t AddLink(TRICHLINK link, COLORREF colour = noColour);
+    uint32_t AddAtText(uint32_t mentionId, std::u16string_view name, COLORREF colour);
+    uint32_t AddImage(const TRICHIMAGE& image, uint32_t* linkId = nullptr);
+    uint32_t ReplaceImage(uint32_t placementId, const TRICHIMAGE& image, uint32_t* linkId = nullptr);
+    uint32_t UpdateLink(uint32_t linkId, std::u16string_view text, COLORREF colour, COLORREF background);
+    void RemoveLink(uint32_t linkId) { UpdateLink(linkId, {}, noColour, noColour); }
+    // Its runs stay, as plain text.
+    void ClearLinkFlag(uint32_t linkId);
+    void Clear();
+
+    bool IsEmpty() const { return m_runs.empty(); }
+    bool HasImages() const;
+    bool HasAnimation() const;
+
+    // --- Lines (RichTextLines.cpp)
+
+    // Breaks the lines anew, if the content or this width asks for it.
+    virtual void Compose(int32_t width);
+    // In between, the lines stay as they are.
+    void SuspendCompose() { m_isSuspended = true; }
+    void ResumeCompose();
+    bool IsComposeSuspended() const { return m_isSuspended; }
+    virtual int32_t GetWidth() const;
+    int32_t GetHeight() const { return m_height; }
+    // With its corner at the origin; only the lines that reach into the clip.
+    void OnPaint(CCanvas& canvas, POINT origin, const RECT& clip) const;
+    Hit HitTest(POINT point) const;
+    std::vector<RECT> GetPlacesOf(const TRICHIMGEX& picture) const;
+
+    // --- Pointer and selection (RichTextMouse.cpp). Those that answer say whether it looks different now.
+
+    void OnLButtonDown(POINT point);
+    void OnLButtonUp(POINT point);
+    void OnLButtonDblClk(POINT point);
+    void OnRButtonUp(POINT point);
+    bool OnMouseMove(POINT point);
+    // The origin is its corner in the view.
+    void OnMouseHover(POINT point, POINT origin);
+    bool OnMouseLeave();
+    // Empty when there is none.
+    std::u16string GetPhotoAt(POINT point) const;
+
+    bool SetSel(int32_t start, int32_t end);
+    Selection GetSel() const { return m_selection; }
+    bool SelectAll() { return SetSel(0, -1); }
+    void CollapseSelection();
+    void ClearPressed() { m_pressedPicture = -1; }
+    int32_t GetSelCount() const;
+    // A picture is a blank.
+    std::u16string GetSelText() const;
+    // The elements of the clipboard's XML: texts and faces.
+    std::u16string GetSelRichFmt() const;
+
+protected:
+    // A click that was on no link.
+    virtual void OnPlainClick() {}
+    // Pixels above and below the margins, for what is not text.
+    void Reserve(int32_t above, int32_t below);
+    void MarkChanged();
+    IRichTextEvent* GetSink() const { return m_sink; }
+    const RECT& GetMarginsInPixels() const { return m_margins; }
+
+private:
+    // Neighbours that have the same are drawn at once.
+    struct Looks
+    {
+        const TextFont* font = nullptr;
+        COLORREF colour = 0;
+        COLORREF background = noColour;
+        uint32_t linkId = 0; // of a mention or a picture that is no link: the caller's number
+        bool isLink = false;
+        bool isUnderlined = false;
+
+        bool operator==(const Looks&) const = default;
+    };
+    struct TRICHOBJTEX
+    {
+        RunKind kind;
+        SIZE size;
+        Looks looks;
+        TextClusterPtr cluster; // null for a line break
+        const TRICHIMGPOS* placement = nullptr;
+
+        bool IsBreak() const { return !cluster && !placement; }
+        std::u16string_view GetText() const { return cluster ? std::u16string_view(cluster->text) : u"\r\n"; }
+    };
+    struct TRICHLINEEX
+    {
+        int32_t top;
+        int32_t height;
+        int32_t width; // without the indent
+        int32_t first;
+        int32_t last; // one past; the break that ends a line is not in it
+    };
+    using Runs = std::vector<TRICHOBJTEX>;
+
+    int32_t Count() const { return int32_t(m_runs.size()); }
+    bool HasObjects() const;
+    Looks PlainLooks();
+    Looks LinkLooks(uint32_t linkId, COLORREF colour, COLORREF background);
+    static Runs MakeRuns(std::u16string_view text, const Looks& looks);
+    std::optional<TRICHOBJTEX> MakePicture(const TRICHIMAGE& image);
+    uint32_t NewLink(TRICHLINK link);
+    void Append(Runs runs);
+    // Lets go of the pictures of the runs that leave, and then of these links.
+    void Replace(int32_t first, int32_t last, Runs runs, const std::vector<uint32_t>& goneLinks);
+
+    void ComposeLine();
+    bool FitPicture(TRICHOBJTEX& run) const;
+    int32_t Indent(const TRICHLINEEX& line) const { return line.first ? m_otherIndent : m_firstIndent; }
+    int32_t LineLeft(const TRICHLINEEX& line) const;
+    RECT RunRect(const TRICHLINEEX& line, int32_t left, SIZE size) const;
+    void PaintLine(CCanvas& canvas, const TRICHLINEEX& line, POINT origin, const RECT& clip) const;
+    void PaintPicture(CCanvas& canvas, int32_t index, const RECT& rect) const;
+
+    // The first selected run, and one past the last.
+    std::pair<int32_t, int32_t> SelectedRange() const;
+    bool IsSelected(int32_t index) const;
+    const TRICHOBJTEX* RunOf(const Hit& hit) const { return hit.run < 0 ? nullptr : &m_runs[hit.run]; }
+    std::optional<TRICHLINK> LinkOf(const Hit& hit) const;
+    void Press(const Hit& hit);
+    void TellPictureDblClick(const TRICHOBJTEX& run);
+    std::u16string TipOf(const TRICHOBJTEX& run) const;
+    void HideTip();
+
+    TRICHOBJECTS* m_objects = nullptr;
+    IRichTextEvent* m_sink = nullptr;
+
+    TRICHFONT m_font;
+    COLORREF m_colour = 0;
+    COLORREF m_background = noColour;
+    bool m_underlinesLinks = false;
+    Runs m_runs;
+    std::vector<uint32_t> m_linkIds;
+
+    RECT m_margins;
+    int32_t m_reservedAbove = 0;
+    int32_t m_reservedBelow = 0;
+    int32_t m_firstIndent = 0;
+    int32_t m_otherIndent = 0;
+    int32_t m_lineSpacing = 0;
+    Align m_align = Align::Left;
+    VAlign m_vAlign = VAlign::Bottom;
+
+    std::vector<TRICHLINEEX> m_lines;
+    int32_t m_width = 0;
+    int32_t m_height = 0;
+    int32_t m_widestOther = 0; // of the lines after the first, with their indent
+    bool m_isCramped = false;  // more room would change the lines
+    bool m_isChanged = true;
+    bool m_isSuspended = false;
+
+    TSELCOLORS m_selColours;
+    bool m_showsPressed = true;
+    Selection m_selection;
+    int32_t m_pressedPicture = -1;
+    int32_t m_tippedRun = -1;
+    uint32_t m_hoveredLink = 0;
+    std::optional<POINT> m_pressPoint; // while a release could make a click
+    std::optional<uint64_t> m_lastClick;
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Platform/Graphics/TextFont.h"
+
+#include <vector>
+
+namespace FontStyle
+{
+enum : uint32_t
+{
+    Bold = 1,
+    Italic = 2,
+    Underline = 4,
+    StrikeOut = 8
+};
+}
+
+// A font as it is asked for.
+struct TRICHFONT
+{
+    std::u16string name;
+    int32_t size = 9; // points
+    uint32_t style = 0;
+
+    // In the pixels of this screen. Of the name, 31 characters count.
+    FontSpec ToSpec() const;
+};
+
+// From the fonts of the process, which keeps those that were asked for lately.
+TextFontPtr GetCachedFont(const FontSpec& spec);
+
+// The fonts that the items of one view have used. They stay as long as it does, so an address names a font.
+class CFontTable
+{
+public:
+    const TextFont& Find(const TRICHFONT& font);
+
+private:
+    std::vector<std::pair<FontSpec, TextFontPtr>> m_fonts;
+};

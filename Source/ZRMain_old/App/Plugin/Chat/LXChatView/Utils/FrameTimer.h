@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Platform/Core/Timer.h"
+
+// Moves a picture on. The picture asks whenever it is painted, so one that is out of sight has no timer.
+class CFrameTimer
+{
+public:
+    explicit CFrameTimer(std::function<void()> showNextFrame)
+        : m_timer(
+              [this, showNextFrame = std::move(showNextFrame)](uint32_t)
+              {
+                  m_isWaiting = false;
+                  showNextFrame();
+              })
+    {
+    }
+
+    // To be painted again meanwhile does not put the next frame off.
+    void AskAfter(int32_t milliseconds)
+    {
+        if (!m_isWaiting)
+            m_isWaiting = m_timer.SetTimeout(uint64_t(milliseconds));
+    }
+
+private:
+    CKZTimerCallbackPtr m_timer;
+    bool m_isWaiting = false;
+};
