@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Benchmarks/Application.h"
 #include "Host/HostClient.h"
 #include "Host/HostWindow.h"
 #include "Platform/Core/HttpDownload.h"
@@ -12,7 +13,6 @@
 #include "ZRMain_old/App/Include/IZRSession.h"
 #include "ZRMain_old/Module.h"
 
-#include <QApplication>
 #include <QWidget>
 
 inline constexpr uint32_t showNo = 888;
@@ -22,14 +22,9 @@ struct House
 {
     static House& Get()
     {
-        static int count = 1;
-        static char name[] = "benchmark";
-        static char* arguments[] = {name, nullptr};
-        if (qEnvironmentVariableIsEmpty("DISPLAY"))
-            qputenv("QT_QPA_PLATFORM", "offscreen");
-        static const auto* const application = new QApplication(count, arguments);
+        StartApplication(!qEnvironmentVariableIsEmpty("DISPLAY"));
         static const OwnFolder folder;
-        static auto* const house = application ? new House : nullptr;
+        static auto* const house = new House;
         return *house;
     }
 

@@ -1,6 +1,7 @@
 // What the room window costs while everybody on twelve guests' seats speaks: one frame of the waves, painted,
 // and the share of one core that 60 of them take in a second. Beside it, a window in which everybody is
 // silent; and eight speaking seats with and without a face on each, a new one whenever the last has gone.
+#include "Benchmarks/Application.h"
 #include "Host/HostClient.h"
 #include "Host/HostWindow.h"
 #include "Platform/Core/Clock.h"
@@ -10,8 +11,6 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
 #include "ZRMain_old/App/ZRSession.h"
 #include "ZRMain_old/Module.h"
-
-#include <QApplication>
 
 #include <benchmark/benchmark.h>
 
@@ -24,12 +23,7 @@ struct Screen
 {
     explicit Screen(int64_t dpi)
     {
-        static int count = 1;
-        static char name[] = "SeatsBenchmark";
-        static char* arguments[] = {name, nullptr};
-        static const bool isSet = qputenv("QT_QPA_PLATFORM", "offscreen");
-        static QApplication application(count, arguments);
-        benchmark::DoNotOptimize(isSet);
+        StartApplication();
         Clock::DriveByHand();
         SetScreenDpi({int32_t(dpi), int32_t(dpi)});
     }

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <QApplication>
+
+// The one application of a benchmark program; the first to ask says whether its windows are on the display.
+inline void StartApplication(bool onDisplay = false)
+{
+    static int count = 1;
+    static char name[] = "benchmark";
+    static char* arguments[] = {name, nullptr};
+    if (qApp)
+        return;
+    if (!onDisplay)
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    new QApplication(count, arguments);
+}
