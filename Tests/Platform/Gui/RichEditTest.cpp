@@ -103,3 +103,20 @@ TEST_F(RichEditTest, TheLimitHoldsForEveryWayInAndCutsNoCluster)
     person->Key(backspace);
     EXPECT_EQ(edit->GetText(), u"x");
 }
+
+TEST_F(RichEditTest, GoesOnRepaintingAfterItHadNoSize)
+{
+    edit->SetSize(0, 0);
+    edit->SetSize(200, 100);
+    const auto square = Make<Square>();
+    const auto pixel = [&]
+    {
+        loop.RunPending();
+        return person->GetPixel({25, 15});
+    };
+    EXPECT_NE(pixel(), red);
+    edit->InsertObject(square, false);
+    EXPECT_EQ(pixel(), red);
+    square->SetExtent({5, 20});
+    EXPECT_NE(pixel(), red);
+}

@@ -41,8 +41,9 @@ void QVHostedWidget::Adapt()
     const QVNode& node = QVNode::Of(m_element);
     const QVLook& look = node.looks->In(node.state);
     const SIZE size = node.Size();
-    m_widget->resize(ScaleX(size.cx - look.padding.left - look.padding.right),
-                     ScaleY(size.cy - look.padding.top - look.padding.bottom));
+    // One that has ever been without a size no longer says that it wants to be painted.
+    m_widget->resize(std::max(1, ScaleX(size.cx - look.padding.left - look.padding.right)),
+                     std::max(1, ScaleY(size.cy - look.padding.top - look.padding.bottom)));
     if (m_font == look.font && m_colour == look.color)
         return;
     m_font = look.font;

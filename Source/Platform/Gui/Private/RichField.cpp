@@ -288,11 +288,7 @@ void QVRichField::OnObjectResized()
         LayOutAnew();
 }
 
-void QVRichField::LayOutAnew()
-{
-    document()->markContentsDirty(0, document()->characterCount());
-    m_owner->Redraw();
-}
+void QVRichField::LayOutAnew() { document()->markContentsDirty(0, document()->characterCount()); }
 
 // The toolkit stands every object on the baseline, and is told only of what lies above it.
 int32_t QVRichField::Overhang(const IQVRichObject& object) const
