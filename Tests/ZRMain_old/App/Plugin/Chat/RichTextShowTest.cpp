@@ -4,6 +4,7 @@
 #include "Tests/Fixtures/HttpReceiver.h"
 
 #include <future>
+#include <unistd.h>
 
 // All that the message view and the rich edit can show, in one window; and both among other programs.
 class RichTextShowTest : public ScaledRichControlsTest
@@ -182,8 +183,17 @@ protected:
     {
         if (!std::getenv("ON_A_DESKTOP"))
             GTEST_SKIP();
-        window->Centre();
-        Run("until xdotool getactivewindow 2>/dev/null; do sleep 0.05; done");
+        // The window manager places the window, and gives it the keys, in its own time.
+        const auto isReady = [this]
+        {
+            const RECT place = window->GetScreenRect();
+            const std::string facts =
+                Run("xdotool getwindowfocus getwindowpid && xwininfo -id $(xdotool getwindowfocus) || true");
+            return facts.starts_with(std::to_string(getpid()) + "\n") &&
+                   facts.find("X:  " + std::to_string(place.left) + "\n") != facts.npos &&
+                   facts.find("Y:  " + std::to_string(place.top) + "\n") != facts.npos;
+        };
+        ASSERT_TRUE(Soon(isReady));
     }
 
     // Gives what it prints. Our window goes on answering meanwhile.
@@ -201,7 +211,8 @@ protected:
     }
     bool Soon(const std::function<bool()>& condition)
     {
-        for (int tries = 0; tries < 3000 && !condition(); ++tries)
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        while (!condition() && std::chrono::steady_clock::now() < end)
             Run("sleep 0.02");
         return condition();
     }
@@ -230,8 +241,13 @@ TEST_F(RichTextOnADesktop, OtherProgramsReadAndWriteItsFormats)
     };
     const CViewItemBase* const item = AddLine(u"你好");
     view.AddSysFace(4);
-    Run("xdotool" + MoveTo(At(item, 0)) + " mousedown 1" + MoveTo({200, 12}) + " mouseup 1 key ctrl+c" +
-        MoveTo(At(edit, 0)) + " click 1 key ctrl+v");
+    Run("xdotool" + MoveTo(At(item, 0)) + " mousedown 1" + MoveTo({200, 12}) + " mouseup 1");
+    ASSERT_TRUE(Soon([&] { return view.GetSelectedCount() == 3; }));
+    Run("xdotool key ctrl+c");
+    ASSERT_TRUE(Soon([&] { return GetClipboardText() == u"你好 "; }));
+    Run("xdotool" + MoveTo(At(edit, 0)) + " click 1");
+    ASSERT_TRUE(Soon([&] { return edit->HasFocus(); }));
+    Run("xdotool key ctrl+v");
     ASSERT_TRUE(Soon([&] { return Content() == "你好[4]"; })) << Content();
     EXPECT_EQ(Read("UTF8_STRING"), "你好 ");
 
@@ -268,11 +284,14 @@ TEST_F(RichTextOnADesktop, ADragCarriesFacesIntoAnotherEdit)
     edit->ReplaceSel(u"stay一二三");
     edit->InsertSysFace(4);
     edit->SetSel(4, -1);
-    // The drag returns after the drop; the hand goes on meanwhile.
-    std::string hand = "xdotool" + MoveTo(At(edit, 5)) + " mousedown 1";
-    for (int32_t y = 230; y > 110; y -= 15)
-        hand += " sleep 0.05" + MoveTo({60, y});
-    Run(hand + " sleep 0.3 mouseup 1");
+    // The drag returns only after the drop. The hand goes on until the other edit has painted its drop caret.
+    const std::u16string arrived = folder.path + u"/arrived";
+    Run("sleep 0.2");
+    listener.OnMessage(other, QVMsg::Paint, [&](QVMessage&) { FS::WriteFile(arrived, ""); });
+    const std::string isThere = "[ -e " + Util::Convert::Utf8FromWS(arrived) + " ]";
+    Run("xdotool" + MoveTo(At(edit, 5)) + " mousedown 1" + MoveTo({60, 205}) + "; until " + isThere +
+        "; do xdotool" + MoveTo({60, 120}) + " sleep 0.05" + MoveTo({64, 122}) +
+        " sleep 0.05; done; xdotool sleep 0.2 mouseup 1");
     EXPECT_TRUE(Soon([&] { return Content(other) == "一二三[4]" && Content() == "stay"; }))
         << Content(other) << " and " << Content();
 }
