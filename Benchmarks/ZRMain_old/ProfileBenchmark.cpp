@@ -45,9 +45,13 @@ struct Editor
     }
     ~Editor() { window->Destroy(); }
 
-    // Of the square, to and fro.
-    void Drag(int steps)
+    // Of the square, to and fro. False when it has not followed.
+    bool Drag(int steps)
     {
+        const auto square = window->FindByName(u"marquee_control");
+        const auto left = [&]
+        { return static_cast<CContactImageCoolClipRectEx&>(*square).GetClipRect().left; };
+        const int32_t start = left();
         const auto send = [&](QEvent::Type type, int x)
         {
             QMouseEvent event(type, QPointF(150 + x, 174), {}, Qt::LeftButton, Qt::LeftButton, {});
@@ -56,7 +60,12 @@ struct Editor
         };
         send(QEvent::MouseButtonPress, 0);
         for (int step = 1; step <= steps; ++step)
+        {
             send(QEvent::MouseMove, step % 2 * 10);
+            if (left() != start + step % 2 * 10)
+                return false;
+        }
+        return true;
     }
 
     const ComPtr<ZRProfileImageEditorWnd> window = Make<ZRProfileImageEditorWnd>();
@@ -73,9 +82,12 @@ void EditorOn24Megapixels(benchmark::State& state)
         std::optional<Editor> editor;
         decoding += TimeOf([&] { benchmark::DoNotOptimize(QImage(large)); });
         opening += TimeOf([&] { editor.emplace(large); });
-        largeSteps += TimeOf([&] { editor->Drag(100); });
+        bool hasFollowed = true;
+        largeSteps += TimeOf([&] { hasFollowed &= editor->Drag(100); });
         editor.emplace(small);
-        smallSteps += TimeOf([&] { editor->Drag(100); });
+        smallSteps += TimeOf([&] { hasFollowed &= editor->Drag(100); });
+        if (!hasFollowed)
+            return state.SkipWithError("the square does not follow the pointer");
     }
     state.counters["opening, times bare decoding"] = opening / decoding;
     state.counters["a drag step, times one on 0.1 MP"] = largeSteps / smallSteps;
@@ -91,7 +103,7 @@ void CardBesideAnEmptyWindow(benchmark::State& state)
         plugin->ShowProfileCard(2002, false);
         const auto windows = QApplication::topLevelWidgets();
         QWidget* const card = *std::ranges::find_if(windows, [](QWidget* each)
-                                                    { return each->isVisible() && each->width() == 500; });
+                                                    { return each->isVisible() && each->width() == 542; });
         WaitForPaint(house, *card);
         return card;
     };
