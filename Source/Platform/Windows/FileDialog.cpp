@@ -1,6 +1,7 @@
 #include "Platform/Windows/FileDialog.h"
 
 #include "Platform/Core/MessageLoop.h"
+#include "Platform/Core/StringTable.h"
 #include "Platform/Gui/Private/Surface.h"
 #include "Platform/Gui/Private/Window.h"
 
@@ -12,7 +13,17 @@
 namespace
 {
 std::function<std::u16string()> chooser;
-}
+
+// For desktops that have no dialog of their own: that of Qt speaks English.
+constexpr std::pair<QFileDialog::DialogLabel, std::u16string_view> labels[] = {
+    {QFileDialog::LookIn, u"FileDialog_Folder"},
+    {QFileDialog::FileName, u"FileDialog_Name"},
+    {QFileDialog::FileType, u"FileDialog_Kind"},
+    {QFileDialog::Accept, u"OK"},
+    {QFileDialog::Reject, u"CANCEL"}};
+
+QString Word(std::u16string_view key) { return QString::fromStdU16String(KZLoadString(key, u"platform")); }
+} // namespace
 
 void CKZFileDialog::SetChooser(std::function<std::u16string()> newChooser)
 {
@@ -29,7 +40,10 @@ bool CKZFileDialog::DoModal()
 std::u16string CKZFileDialog::AskUser()
 {
     static QString folder = QStandardPaths::writableLocation(QStandardPaths::PicturesLocation);
-    QFileDialog dialog(nullptr, {}, folder, QString::fromStdU16String(m_filter));
+    QFileDialog dialog(nullptr, Word(u"FileDialog_Title"), QDir(folder).exists() ? folder : QDir::homePath(),
+                       QString::fromStdU16String(m_filter));
+    for (const auto& [label, key] : labels)
+        dialog.setLabelText(label, Word(key));
     dialog.setFileMode(QFileDialog::ExistingFile);
     dialog.winId();
     if (QVSurface* const surface = m_owner ? QVWindow::Of(*m_owner).Surface() : nullptr)
