@@ -144,6 +144,9 @@ void HostProgram::Open(uint32_t showNo)
     startValues->Set("sourceVersion", m_client.settings.version);
     startValues->Set("s_nick", m_client.settings.name);
     startValues->Set("n_gender", m_client.settings.gender);
+    // The settings have no birthday, and without one the own card says "0 years".
+    for (const auto& [key, number] : {std::pair("year", 1998u), {"month", 5u}, {"day", 20u}})
+        startValues->Set(std::string("n_birthday_") + key, number);
     for (const std::string place : {"s_hometown", "s_addr"})
     {
         startValues->Set(place + "_country", m_client.settings.country);

@@ -18,6 +18,12 @@ Demo::Demo(RoomServer& server, uint64_t uid, bool isWoman)
             server, server.AddRoom(plan),
             Crowd::Manner{.people = std::min(server.settings.people, mostPeople), .seed = plan.showNo});
 
+    // She is on the user's lists, where she would be taken for the first room's host.
+    User& sideHost = m_crowds.back().Host();
+    sideHost.profile.set_name("主持人晓晴");
+    sideHost.Touch();
+    sideHost.room->TouchMember(sideHost.Uid());
+
     // The room fills in the rest of the profile at the first entry.
     User& user = server.AddUser(uid, "", GENDER_NONE);
     user.isNew = true;
