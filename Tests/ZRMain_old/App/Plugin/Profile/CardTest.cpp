@@ -4,19 +4,23 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Graphics/CxImage.h"
 #include "Platform/Windows/Shell.h"
+#include "Server/Features/LiveApp/LiveAppFeature.h"
 #include "Server/Features/Peerage/PeerageFeature.h"
 #include "Server/Features/Profile/ProfileFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
 #include "Tests/Fixtures/NoisyServer.h"
+#include "Tests/Fixtures/PageDriver.h"
 #include "VUdod/Base/Util/CachedHttpDownload.h"
 #include "VUdod/Base/Util/ImageUrl.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
+#include "ZRMain_old/App/Ctrl/Adore/ZRProfileUtils.h"
 #include "ZRMain_old/App/Include/IFullScreenAnimation.h"
 #include "ZRMain_old/App/Include/IZRNewbieGuidePlugin.h"
-#include "ZRMain_old/App/Plugin/Profile/Editor/CContactImageCoolClipRectEx.h"
+#include "ZRMain_old/App/Plugin/Profile/Editor/ZRProfileImageEditorWnd.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
+#include "ZRMain_old/ClassMap.h"
 
 #include <malloc.h>
 
@@ -340,6 +344,40 @@ TEST_P(ProfileCardLookTest, AHeadAndTenPhotosAreCutUploadedAndKept)
     EXPECT_THAT(me.profile.photos(), testing::ElementsAreArray(left));
 }
 
+TEST_F(ProfileCardTest, APictureOfAnyShapeIsCutToASquareThatIsNeverEnlarged)
+{
+    const struct
+    {
+        SIZE picture, shown;
+        int32_t headSide, photoSide;
+    } cases[] = {{{1, 1}, {1, 1}, 1, 1},
+                 {{10'000, 1}, {240, 1}, 1, 1},
+                 {{1, 10'000}, {1, 240}, 1, 1},
+                 {{100, 60}, {100, 60}, 35, 35},
+                 {{480, 200}, {240, 100}, 150, 150},
+                 {{960, 960}, {240, 240}, 160, 340}};
+    Enter();
+    OpenCard(self);
+    for (const auto& each : cases)
+        for (const auto& [kind, side] :
+             {std::pair(ZRPictureKind::Head, each.headSide), {ZRPictureKind::Photo, each.photoSide}})
+        {
+            SCOPED_TRACE(testing::Message() << each.picture.cx << " × " << each.picture.cy);
+            nextFile = folder.path + u"/shape.png";
+            CxImage(each.picture.cx, each.picture.cy).Save(nextFile, CxImage::Format::Png);
+            const WhileModal inside(
+                [&](IQVWin& editor)
+                {
+                    EXPECT_EQ(editor.FindByName(u"editImage")->GetSize(), each.shown);
+                    GuiDriver(&editor).Click(u"btnSavePic");
+                });
+            const std::u16string file = ZRProfileImageEditorWnd::PickAndCut(card, kind);
+            EXPECT_THAT(FS::ReadFile(file).value_or(""), testing::StartsWith("\xFF\xD8"));
+            EXPECT_EQ(CxImage::Load(file).Size(), (SIZE{side, side}));
+        }
+    EXPECT_THAT(TakeBoxes(), IsEmpty());
+}
+
 TEST(ClipSquare, StaysASquareInsideItsArea)
 {
     using namespace ClipSquare;
@@ -434,6 +472,16 @@ TEST_F(ProfileCardTest, AnUploadOrALikeThatFailsIsToldAndChangesNothing)
     EXPECT_EQ(Texts(u"EditTips"), "保存失败，请稍后再试");
     EXPECT_EQ(ZRUtil::Kernel::GetSelfUser()->GetHeadUrl(), u"man");
 
+    // The album has been filled from elsewhere.
+    for (int photo = 0; photo < 10; ++photo)
+        me.profile.add_photos(std::to_string(photo));
+    Turn(3000);
+    Cut(All(u"image").back());
+    AwaitUpload();
+    EXPECT_EQ(Texts(u"EditTips"), "保存失败，请稍后再试");
+    EXPECT_EQ(me.profile.photos_size(), 10);
+    me.profile.clear_photos();
+
     KZSetString(u"URL_UploadPic", u"platform", u"http://127.0.0.1:1/");
     Cut(All(u"image").back());
     card->Close();
@@ -465,27 +513,36 @@ TEST_F(ProfileCardTest, CardsComeAndGoAndTheRoomIsLeftUnderEveryWindow)
     Server::User& eve = Seat(2001, "Eve", 1);
     roomServer.Get<Server::PeerageFeature>().SetSpent(eve, 100'000);
     adores.SetValue(me, eve, 1);
-    const auto leave = [&](IQVWin& popup)
+    bool leavesRoom = false;
+    const auto end = [&] { leavesRoom ? Leave() : void(card->Close()); };
+    const auto endUnder = [&](IQVWin& popup)
     {
-        Leave();
+        end();
         EXPECT_TRUE(popup.IsDestroyed());
     };
-    const auto leaveUnder = [&](std::u16string_view button)
+    const auto endAfter = [&](std::u16string_view button)
     {
-        const WhileModal inside(leave);
+        const WhileModal inside(endUnder);
         Click(button);
     };
+    const auto endWhileFading = [&]
+    {
+        const WhileModal inside([&](IQVWin& bubble) { Turn(600), endUnder(bubble); });
+        ZRProfileUtils::ShowVipSeatAdoreMsgBox(card, u"sent", 100);
+    };
     const std::function<void()> endings[] = {
-        [&] { OpenCard(2001), leaveUnder(u"noneInfoBtn"); },
-        [&] { OpenCard(2001), leaveUnder(u"LoveBtn"); },
-        [&] { OpenCard(2001), leaveUnder(u"SuperLoveBtn"); },
-        [&] { OpenCard(2001), hand->Move(hand->Find(u"PeeragesIcon")), Turn(500), Leave(); },
-        [&] { OpenCard(self), hand->Click(u"AdoreOtherTabButton"), Leave(); },
+        [&] { OpenCard(2001), endAfter(u"noneInfoBtn"); },
+        [&] { OpenCard(2001), endAfter(u"LoveBtn"); },
+        [&] { OpenCard(2001), endAfter(u"SuperLoveBtn"); },
+        [&] { OpenCard(2001), endWhileFading(); },
+        [&] { OpenCard(2001), hand->Move(hand->Find(u"PeeragesIcon")), Turn(500), end(); },
+        [&] { OpenCard(self), hand->Click(u"AdoreOtherTabButton"), end(); },
         [&] {
             OpenCard(self),
-                Cut(hand->Find(u"PeeragesHead"), [&](GuiDriver&, IQVWin& editor) { leave(editor); });
+                Cut(hand->Find(u"PeeragesHead"), [&](GuiDriver&, IQVWin& editor) { endUnder(editor); });
         }};
     host.messageBoxes->answer = nullptr;
+    // Bytes; then windows, and objects from the class map, of which each card has some.
     const auto settle = [&]
     {
         hand.reset();
@@ -494,20 +551,23 @@ TEST_F(ProfileCardTest, CardsComeAndGoAndTheRoomIsLeftUnderEveryWindow)
         AwaitDownloads();
         loop.RunPending();
         log.Clear();
-        return std::pair(mallinfo2().uordblks, GuiDriver::CountWidgets());
+        return std::pair(mallinfo2().uordblks, std::pair(GuiDriver::CountWidgets(), moduleLockCount.load()));
     };
-    const auto endRooms = [&](size_t rounds)
+    // One round in ten ends the room, the others the card alone.
+    const auto endRounds = [&](size_t rounds)
     {
         for (size_t round = 0; round < rounds; ++round)
         {
-            Enter();
+            if (round % 10 == 0)
+                Enter();
+            leavesRoom = round % 10 == 9;
             endings[round % std::size(endings)]();
-            Turn(500);
+            Turn(leavesRoom ? 500 : 20);
         }
         return settle();
     };
-    const size_t widgets = endRooms(6).second;
-    EXPECT_EQ(endRooms(18).second, widgets);
+    const auto left = endRounds(10).second;
+    EXPECT_EQ(endRounds(200).second, left);
     EXPECT_EQ(roomServer.Get<Server::WalletFeature>().Of(me).spent, 0u);
 
     Enter();
@@ -526,6 +586,68 @@ TEST_F(ProfileCardTest, CardsComeAndGoAndTheRoomIsLeftUnderEveryWindow)
     const auto after = openCards(1000);
     EXPECT_LT(after.first, before.first + 200'000);
     EXPECT_EQ(after.second, before.second);
+}
+
+TEST_F(ProfileCardTest, TheOwnCardOpensWhereThereIsSomethingToSeeAndKeepsWhatIsTyped)
+{
+    Server::User& eve = Seat(2001, "Eve", 1);
+    Enter();
+    const auto profiles = Query<IZRProfilePlugin>(center->GetPlugin(ZRPluginKey::Profile));
+    const auto opensOn = [&](std::u16string_view page)
+    {
+        ZRUtil::Kernel::GetSelfUser()->ForceUpdate(ZRUserLevel::Full);
+        Turn(200);
+        OpenCard(self);
+        const bool isThere = Shows(page);
+        Click(u"CloseBtn");
+        return isThere;
+    };
+    EXPECT_TRUE(opensOn(u"ProfileDetailView"));
+    adores.Like(eve, me, false);
+    EXPECT_TRUE(opensOn(u"AdoreMe"));
+    adores.Like(me, eve, false);
+    EXPECT_TRUE(opensOn(u"AdoreOther"));
+
+    profiles->ShowProfileCard(self, true);
+    TakeCard();
+    EXPECT_FALSE(Shows(u"AdoreOther") || Shows(u"SelfProfileTabCtrl"));
+    Type(u"Nick", u"Half a na");
+    OpenCard(self);
+    ASSERT_TRUE(Shows(u"SaveBtn"));
+    EXPECT_EQ(All<IQVEdit>(u"Nick").at(0)->GetText(), u"Half a na");
+    Click(u"CancelBtn");
+    EXPECT_TRUE(Shows(u"ProfileDetailView") && Shows(u"SelfProfileTabCtrl"));
+    EXPECT_EQ(Texts(u"Nick") + me.profile.name(), "SelfSelf");
+
+    profiles->ShowProfileCard(2001, true);
+    TakeCard();
+    EXPECT_EQ(Cards().size(), 2u);
+    EXPECT_FALSE(Shows(u"SaveBtn") || Shows(u"ProfileDetailEdit")) << "another's card";
+}
+
+TEST_F(ProfileCardTest, TheHostsSeatFollowsWithTheCardAndWhatIsDoneIsReported)
+{
+    Server::User& lady = Seat(hostUid, "Lady", 0);
+    lady.profile.add_photos("w1-1");
+    roomServer.Get<Server::LiveAppFeature>().Move(lady);
+    Enter();
+    Turn(15'000);
+    log.Clear();
+    OpenCard(hostUid);
+    Click(u"PeeragesWatchBtn");
+    EXPECT_EQ(TextOf(u"SubscribeBtn"), "已关注");
+    person.Click(u"SubscribeBtn");
+    Turn();
+    EXPECT_EQ(Texts(u"PeeragesWatchBtn"), "关注");
+    Click(u"LiveOnFlickBtn");
+    Click(u"image");
+    Edit();
+    Click(u"CancelBtn");
+    EXPECT_THAT(log.Take("HostReports"),
+                ElementsAre("pv user_info 10888 1 4 ", "entrance_click lirio_migrate 0 4 0 ",
+                            "click see_photo 10888 1 4 ", "pv user_info 10888 1 1 ",
+                            "personal_home_view lirio_migrate 0 0 0 ", "pv user_edit 10888 1 0 ",
+                            "click edit 10888 1 0 ", "click edit_cancel 10888 1 0 "));
 }
 
 TEST_F(ProfileCardTest, PeersEnterAndRiseWithAMovie)
@@ -571,6 +693,12 @@ TEST_F(ProfileCardTest, PeersEnterAndRiseWithAMovie)
     Turn(500);
     EXPECT_EQ(TextOf(u"peeragesName"), "男爵勋章");
     LeavePicture("Profile-own-peerage");
+
+    person.Click(u"infoBtn");
+    Turn();
+    ASSERT_EQ(person.GetOwned().size(), 1u);
+    PageDriver page(person.GetOwned()[0]);
+    EXPECT_EQ(page.GetText(".row:last-child"), "国王\n2,000,000");
 }
 
 class GuideEntranceTest : public FeatureTest

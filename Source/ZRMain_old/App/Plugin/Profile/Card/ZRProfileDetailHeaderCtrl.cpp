@@ -86,6 +86,7 @@ void ZRProfileDetailHeaderCtrl::ShowUser(IZRUser& user)
     if (std::exchange(m_backgroundUrl, url) != url)
         m_background.SetImageUrl(url);
     m_peerage.Init(Find<IQVImage>(u"PeeragesIcon"), user.GetPeeragesInfo(), m_isOwn, true);
+    m_follow.ShowState(m_follow.IsFollowed());
 
     const std::pair<std::u16string_view, std::u16string> texts[] = {
         {u"Nick", ZRUserTexts::GetNickOrDefault(user)},

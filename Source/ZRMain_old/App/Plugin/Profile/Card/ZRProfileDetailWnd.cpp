@@ -80,7 +80,8 @@ void ZRProfileDetailWnd::Init(bool edit)
     m_user->ForceUpdate(ZRUserLevel::Full);
     m_header->LoadUser(m_user);
     ShowPhotos();
-    SetEditing(edit && IsOwn());
+    // Who asks for the card again does not lose what has been typed.
+    SetEditing((edit || m_isEditing) && IsOwn());
 }
 
 // --- What is shown
