@@ -36,7 +36,9 @@ QVTextBlock::Line QVTextBlock::Keep(const QTextLine& line)
 QVTextBlock::Line QVTextBlock::Shorten(QString text, const QFont& font, int width)
 {
     text.replace(QChar::LineSeparator, u' ');
-    QTextLayout layout(QFontMetricsF(font).elidedText(text, Qt::ElideRight, width), font);
+    // Qt drops a character that fits exactly, as it does in a label that was measured for it.
+    constexpr double hair = 0.1;
+    QTextLayout layout(QFontMetricsF(font).elidedText(text, Qt::ElideRight, width + hair), font);
     layout.beginLayout();
     QTextLine line = layout.createLine();
     line.setLineWidth(unlimited);
