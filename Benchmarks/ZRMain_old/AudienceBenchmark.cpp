@@ -32,11 +32,7 @@ double Median(std::vector<double> values)
 class Audience
 {
 public:
-    Audience()
-    {
-        window->Show();
-        session->SetParentElement(window);
-    }
+    Audience() { window->Show(); }
     ~Audience()
     {
         Leave();
@@ -62,6 +58,7 @@ public:
     void Enter(const Server::Room& room)
     {
         Leave();
+        session->SetParentElement(window);
         session->Start(room.ShowNo(), window, Make<IKZData>());
         house.RunUntil([this] { return bool(window->FindByName(u"RightTabCtrl")); });
         Settle();
