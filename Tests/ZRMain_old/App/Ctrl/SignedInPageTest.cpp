@@ -117,6 +117,16 @@ TEST_F(SignedInPageTest, CanLoadBeforeTheKeyAndShowWhatLiesBehind)
     EXPECT_THAT(TakeRequests(), ElementsAre("/layer uin=o7; skey=late"));
 }
 
+TEST_F(SignedInPageTest, TheWhiteGroundComesWithThePage)
+{
+    frame->SetBackgroundColor(0xFF0000FF);
+    page->Create(frame, {.askForKey = askTheTest});
+    page->Load(web.Url("/page"));
+    EXPECT_EQ(person.GetPixel({200, 200}), 0xFF0000FF);
+    asked.at(0)(7, u"key");
+    EXPECT_TRUE(TurnUntil(loop, [&] { return person.GetPixel({200, 200}) == 0xFFFFFFFF; }));
+}
+
 TEST_F(SignedInPageTest, CanPassByTheCache)
 {
     const auto see = [&](const std::string& served, QVCache cache)

@@ -40,8 +40,8 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
     m_view->SetPlugin(std::exchange(m_manner.bridgeTo, nullptr));
     m_view->Create(frame);
     m_view->onCloseWindow = [this] { Close(); };
-    if (m_manner.isSeeThrough)
-        m_view->SetBackgroundColor(0);
+    // The white that pages count on would flash in a dark window: it comes with the page.
+    m_view->SetBackgroundColor(0);
     std::vector<std::u16string> names;
     for (const Function& function : m_manner.functions)
         names.push_back(function.name);
@@ -110,6 +110,8 @@ bool ZRSignedInPage::LoadAtOnce(std::u16string_view address)
 
 void ZRSignedInPage::OnLoaded(bool hasFailed)
 {
+    if (!m_manner.isSeeThrough)
+        m_view->SetStyle(u"WebCtrl");
     if (const auto tell = m_manner.onLost; tell && (hasFailed || !m_view->IsAtHome()))
         tell();
 }
