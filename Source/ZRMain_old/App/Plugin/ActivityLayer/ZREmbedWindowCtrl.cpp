@@ -10,7 +10,9 @@ bool ZREmbedWindowCtrl::Init(IZRPlugin* plugin, IQVElement* stack, const ZREmbed
                                                           {u"Show", [this] { SetHidden(false); }}},
                                             .bridgeTo = plugin,
                                             .isSeeThrough = true,
-                                            .close = [this] { Close(); }}))
+                                            .close = [this] { Close(); },
+                                            // It would keep its room in the panel for good.
+                                            .onLost = [this] { m_page.Close(); }}))
         return Destroy(), false;
     SetSize(info.width, info.height);
     SetMargins(0, info.topMargin, 0, info.bottomMargin);

@@ -149,6 +149,20 @@ TEST_F(ActivityWindowTest, EmbeddedPagesStandInTheirOrderAndEndThemselvesAlone)
     EXPECT_THAT(Embeds(), SizeIs(2));
 }
 
+TEST_F(ActivityWindowTest, AnEmbeddedPageThatIsLostGivesItsRoomBack)
+{
+    PushEmbeds({Entry("a", roomServer.web.Url("/web/missing.html")), Entry("b", "http://127.0.0.1:9/"),
+                Entry("c", Page("<script>location = '" + Foreign(page) + "'</script>")),
+                Entry("d", Foreign(page), R"("width": 77)")});
+    ASSERT_TRUE(Await([&] { return Embeds().size() == 1; }));
+    PageDriver(Embeds()[0]).WaitUntilLoaded();
+    Turn();
+    EXPECT_EQ(Embeds().at(0)->GetSize().cx, 77) << "a foreign page that was asked for stays";
+
+    PushEmbeds({Entry("a", page)});
+    EXPECT_EQ(PageDriver(Embeds().at(1)).GetText("p"), "page");
+}
+
 TEST_F(ActivityWindowTest, PagesComeByHttpAloneAndAForeignHostGetsNoCookies)
 {
     for (const char* address :
