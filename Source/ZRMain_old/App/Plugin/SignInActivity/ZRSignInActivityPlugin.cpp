@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/SignInActivity/ZRSignInActivityPlugin.h"
 
 #include "Platform/Core/StringTable.h"
+#include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Env.h"
 #include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
@@ -10,8 +11,7 @@ namespace
 // Whether the tip had been offered before. Where nothing can be stored, it never has.
 bool TestAndMarkTipShown()
 {
-    const auto store = Util::Core::GetService<IZRKeyValueDB>();
-    const auto values = store ? store->OpenDomain(u"ZRSignInActivityPlugin") : nullptr;
+    const auto values = ZRUtil::Core::OpenStore(u"ZRSignInActivityPlugin");
     const bool wasShown = values && values->GetInt("HasShownTipWnd");
     if (values && !wasShown)
         values->SetInt("HasShownTipWnd", 1);

@@ -165,6 +165,8 @@ TEST_P(ActivityTourTest, OffersComeWithTheEntryAndLeadToTheRechargePage)
     Turn();
     PageDriver couple(Layers().at(1));
     EXPECT_EQ(couple.GetText("#man"), "Self");
+    EXPECT_LE(Places().at(0).bottom, Find(u"TitleBar")->GetRectInWindow().bottom);
+    EXPECT_GE(Places().at(1).top, Find(u"TitleBar")->GetRectInWindow().bottom) << "clear of the offer";
     couple.LeavePicture("Activity-offers");
 
     PageDriver(Layers().at(0)).Click("#open");

@@ -1,5 +1,6 @@
 #include "Platform/Core/Files.h"
 #include "Platform/Core/StringTable.h"
+#include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/ZRMain_old/App/Plugin/ActivityLayer/ActivityTest.h"
 #include "ZRMain_old/App/Plugin/SignInActivity/ZRSignInActivityPlugin.h"
 
@@ -88,6 +89,21 @@ TEST_F(SignInTest, ThePageResizesAndClosesItsWindowAndCanDoNothingElse)
     person.Click(u"SignButton");
     GuiDriver(Windows().at(0)).Click(u"BtnClose");
     EXPECT_THAT(Windows(), IsEmpty());
+}
+
+TEST_F(SignInTest, ThePageNeverComesFromTheCache)
+{
+    HttpReceiver site;
+    KZSetString(u"URL_SignInActivity", u"platform", site.Url("/days"));
+    EnterWithSignIn();
+    for (const std::string day : {"Monday", "Tuesday"})
+    {
+        site.Answer("/days", {.headers = "Content-Type: text/html\r\nCache-Control: max-age=3600\r\n",
+                              .body = "<p>" + day});
+        person.Click(u"SignButton");
+        EXPECT_EQ(PageDriver(Windows().at(0)).GetText("p"), day);
+        Windows().at(0)->Close();
+    }
 }
 
 TEST_F(SignInTest, AWindowThatLacksAPartIsNotKeptAndTheNextTryIsFree)
