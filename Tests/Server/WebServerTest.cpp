@@ -1,11 +1,11 @@
 #include "Platform/Core/HttpDownload.h"
 #include "Server/RoomServer.h"
+#include "Tests/Fixtures/AskWeb.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Fixtures/LogRecords.h"
 #include "Tests/Platform/OwnFolder.h"
 
 #include <QImage>
-#include <QTcpSocket>
 #include <gmock/gmock.h>
 
 using namespace Server;
@@ -34,25 +34,9 @@ protected:
         return Util::Convert::WSFromUtf8(server.web.Url(path));
     }
 
-    // The whole answer to a request that no client has tidied up; "" when the server hangs up.
     std::string Ask(const std::string& line, const std::string& cookies = {}, const std::string& body = {})
     {
-        QTcpSocket socket;
-        socket.connectToHost(QHostAddress::LocalHost, server.web.Port());
-        socket.write(QByteArray::fromStdString(line + " HTTP/1.1\r\nHost: here\r\nCookie: " + cookies +
-                                               "\r\nContent-Length: " + std::to_string(body.size()) +
-                                               "\r\n\r\n" + body));
-        std::string answer;
-        const auto isWhole = [&]
-        {
-            answer += socket.readAll().toStdString();
-            const size_t headEnd = answer.find("\r\n\r\n");
-            return headEnd == std::string::npos
-                       ? socket.state() == QTcpSocket::UnconnectedState
-                       : answer.size() >= headEnd + 4 + std::stoul(answer.substr(answer.find("Length:") + 7));
-        };
-        EXPECT_TRUE(TurnUntil(loop, isWhole));
-        return answer;
+        return AskWeb(server.web, line, cookies, body);
     }
 
     // The status, or 0 for a picture that has arrived.
