@@ -22,6 +22,13 @@ Demand Read(T& field, std::u16string_view value, std::type_identity_t<T> least =
     field = *number;
     return {};
 }
+Demand Read(bool& field, std::u16string_view value)
+{
+    if (value != u"0" && value != u"1")
+        return u"0 (no) or 1 (yes)";
+    field = value == u"1";
+    return {};
+}
 Demand Read(std::u16string& field, std::u16string_view value)
 {
     field = value;
@@ -83,6 +90,11 @@ constexpr Entry entries[] = {
     {u"Pay", u"AppId", FIELD(payAccount.appId)},
     {u"Pay", u"OpenId", FIELD(payAccount.openId)},
     {u"Pay", u"OpenKey", FIELD(payAccount.openKey)},
+    {u"Pay", u"Balance", FIELD(server.balance)},
+    {u"Pay", u"FirstChargeOffer", FIELD(server.hasFirstChargeOffer)},
+    {u"Pay", u"GiftSwitch", FIELD(server.giftSwitch)},
+    {u"Pay", u"OldBalance", FIELD(server.oldBalance, 0, INT32_MAX)},
+    {u"Pay", u"IPhone", FIELD(server.hasIPhone)},
     {u"Pictures", u"AppId", FIELD(imageCredentials.appId)},
     {u"Pictures", u"Signature", FIELD(imageCredentials.userSignature)},
     {u"Host", u"Name", FIELD(displayName)},

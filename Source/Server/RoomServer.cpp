@@ -24,9 +24,6 @@ enum Timer : uint32_t
 // Questions about what this server does not offer: "nothing there" is the answer. Everything else that it
 // does not know is refused, so that nothing looks done.
 constexpr uint32_t emptyQueries[] = {
-    Command::GetUinSkey,               // gifts
-    Command::GetUserLabel,             // gifts
-    Command::GetActInfo,               // gifts
     Command::GetTruthActInfo,          // truth game
     Command::GetQuestionsList,         // truth game
     Command::GetRoomUserScoreList,     // rankings

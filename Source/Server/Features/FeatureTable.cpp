@@ -15,6 +15,7 @@
 #include "Server/Features/LiveApp/LiveAppFeature.h"
 #include "Server/Features/Movie/MovieFeature.h"
 #include "Server/Features/Notice/NoticeFeature.h"
+#include "Server/Features/Pay/PayFeature.h"
 #include "Server/Features/Peerage/PeerageFeature.h"
 #include "Server/Features/Profile/ProfileFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
@@ -29,6 +30,7 @@ void Server::AddFeatures(RoomServer& server)
     server.Add<ChatFeature>();
     server.Add<WalletFeature>();
     server.Add<GiftFeature>();
+    server.Add<PayFeature>();
     server.Add<DateFeature>();
     server.Add<BigScreenFeature>();
     server.Add<EmotionFaceFeature>();
