@@ -86,6 +86,9 @@ void Run(const QCommandLineParser& options)
             throw Failure{"\"" + room.toStdString() + "\" is no room number. Try --room 888."};
     }
     settings.server.isHost = options.isSet("host");
+    // The offer would shade the picture, and use up the one time that it opens by itself.
+    if (options.isSet("picture"))
+        settings.server.hasFirstChargeOffer = false;
     const auto substituteFolder = ProvideDataFolder();
     const HostLog log;
     AsyncTask::MessageLoop loop;

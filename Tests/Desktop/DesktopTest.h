@@ -38,6 +38,8 @@ protected:
         QString screen = "1366x768";
         int dpi = 96;
         QStringList environment; // "NAME=value"
+        // The settings file. The offer would open by itself, and shade the room.
+        QByteArray settings = "[Pay]\nFirstChargeOffer = 0";
     };
     // Returns when the room is in the window. An earlier desktop is closed.
     void Open(const Setup& setup);

@@ -66,11 +66,11 @@ ComPtr<IQVFrame> ZRPluginCenter::GetRegion(ZRRegion region)
     return m_mainWnd ? m_mainWnd->GetRegion(region) : nullptr;
 }
 
-// The lottery's entrance has a place as long as no other plugin has reported one.
+// The lottery's entrance has a place unless that of the recharge activity is there.
 void ZRPluginCenter::SetEntranceState(ZRPluginKey key, int32_t state)
 {
     m_entranceStates[key] = state;
-    if (key != ZRPluginKey::Lottery || !state || m_entranceStates.size() != 1)
+    if (key != ZRPluginKey::Lottery || !state || m_entranceStates[ZRPluginKey::ChargeActivity])
         return;
     if (const auto lottery = Query<IZRLotteryPlugin>(GetPlugin(ZRPluginKey::Lottery)))
         lottery->PlaceEntrance();

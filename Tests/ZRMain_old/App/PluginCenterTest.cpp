@@ -100,6 +100,8 @@ TEST_F(PluginCenterTest, PlacesTheLotteryWhileNoOtherEntranceIsThere)
     Take();
     center->SetEntranceState(ZRPluginKey::Lottery, 0);
     EXPECT_THAT(Take(), IsEmpty());
+    center->SetEntranceState(ZRPluginKey::FirstChargeGift, 1);
+    center->SetEntranceState(ZRPluginKey::ChargeActivity, 0);
     center->SetEntranceState(ZRPluginKey::Lottery, 1);
     EXPECT_THAT(Take(), ElementsAre("placed"));
     center->SetEntranceState(ZRPluginKey::ChargeActivity, 1);

@@ -1,22 +1,22 @@
 #pragma once
 
+#include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
+#include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
-// The offer to those who recharge for the first time, a service.
-struct IZRFirstChargeMgr : IUnknown
-{
-    using Base = IUnknown;
-    static constexpr GUID iid = "{2943E789-4904-4CEE-B271-F41B40292822}"_guid;
-
-    // Whether the user may still take the offer, as the server last said.
-    virtual bool GetGiftRight() = 0;
-};
-
-// Shows that offer in the room.
+// Shows the first-charge offer in the room.
 struct IZRFirstChargeGiftPlugin : IZRPlugin
 {
     using Base = IZRPlugin;
     static constexpr GUID iid = "{860833C7-6FBC-4B2C-B7B7-ABED573B421D}"_guid;
 
+    // The entry in the own panel follows the right; the first time ever, the offer opens by itself.
+    virtual void UpdateEntry() = 0;
+    // While the newbie guide is on the screen, the offer waits.
+    virtual void ShowFirstChargeGift() = 0;
+    // The guide has gone. False when no offer was waiting.
+    virtual bool ResumeAfterNewbieGuide() = 0;
+    // The page was there for the pack, or had its banner.
+    virtual void OnPayWindowClosed(ZRPayPage page, uint32_t balanceBefore) = 0;
     virtual ComPtr<IZRFirstChargeMgr> GetFirstChargeMgr() = 0;
 };

@@ -21,7 +21,7 @@ enum class ZRPluginKey : int32_t
     NewbieGuide = 8,
     RoomNotice = 9,
     RoomFavorite = 10,
-    FirstChargeGift = 13, // asked for, but never in the center
+    FirstChargeGift = 13,
     CharmWealthRanking = 15,
     TruthActGame = 16,
     Lottery = 18,

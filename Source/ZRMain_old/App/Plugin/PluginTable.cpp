@@ -2,7 +2,10 @@
 
 #include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityLayerPlugin.h"
 #include "ZRMain_old/App/Plugin/BigScreen/ZRBigScreenPlugin.h"
+#include "ZRMain_old/App/Plugin/ChargeActivity/ZRChargeActivityPlugin.h"
+#include "ZRMain_old/App/Plugin/FirstCharge/ZRFirstChargeGiftPlugin.h"
 #include "ZRMain_old/App/Plugin/Gift/ZRGiftPlugin.h"
+#include "ZRMain_old/App/Plugin/PaySwitch/ZRPaySwitchPlugin.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
 #include "ZRMain_old/App/Plugin/SpeakerList/ZRSpeakerListPlugin.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
@@ -10,21 +13,24 @@
 #include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListPlugin.h"
 #include "ZRMain_old/App/Plugin/WealthList/ZRWeathListPlugin.h"
 
-// A feature joins the room by its line here. The order holds: VipSeats, Profile, WaitingList, WeathList,
-// BigScreen, ActivityLayer, PaySwitch, Gift, Chat, VisitorList, NewbieGuide, RoomFavorite,
-// CharmWealthRanking, TruthActGame, Lottery, ChargeActivity, SpeakerList, PK, MigrateToFlick, and RoomNotice
-// 2000 ms after them.
+// A feature joins the room by its line here. The order holds: VipSeats, Profile, FirstChargeGift,
+// WaitingList, WeathList, BigScreen, ActivityLayer, PaySwitch, Gift, Chat, VisitorList, NewbieGuide,
+// RoomFavorite, CharmWealthRanking, TruthActGame, Lottery, ChargeActivity, SpeakerList, PK, MigrateToFlick,
+// and RoomNotice 2000 ms after them.
 std::vector<ZRPluginRow> PluginTable()
 {
     return {
         PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
         PluginRow<ZRProfilePlugin>(ZRPluginKey::Profile),
+        PluginRow<ZRFirstChargeGiftPlugin>(ZRPluginKey::FirstChargeGift),
         PluginRow<ZRWaitingListPlugin>(ZRPluginKey::WaitingList),
         PluginRow<ZRWeathListPlugin>(ZRPluginKey::WeathList),
         PluginRow<ZRBigScreenPlugin>(ZRPluginKey::BigScreen),
         PluginRow<ZRActivityLayerPlugin>(ZRPluginKey::ActivityLayer),
+        PluginRow<ZRPaySwitchPlugin>(ZRPluginKey::PaySwitch),
         PluginRow<ZRGiftPlugin>(ZRPluginKey::Gift),
         PluginRow<ZRVisitorListPlugin>(ZRPluginKey::VisitorList),
         PluginRow<ZRSpeakerListPlugin>(ZRPluginKey::SpeakerList),
+        PluginRow<ZRChargeActivityPlugin>(ZRPluginKey::ChargeActivity),
     };
 }

@@ -1,7 +1,7 @@
 #include "Platform/Gui/IQVButton.h"
 #include "Tests/ZRMain_old/App/Ctrl/CtrlTest.h"
+#include "Tests/ZRMain_old/App/TruthGame.h"
 #include "VUdod/Base/Util/Kernel.h"
-#include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "VUdod_old/Protocol/host.pb.h"
 #include "ZRMain_old/App/Ctrl/ZRUserMenuHelper.h"
@@ -12,31 +12,6 @@ using testing::IsEmpty;
 
 namespace
 {
-// A game that writes down what it is told.
-struct TruthGame final : ComClass<IZRTruthActGameMgr>
-{
-    void CalcServerAndLocalTimeOffset(uint64_t) override {}
-    void ChangeScreenMode(int32_t) override {}
-    int32_t GetScreenMode() override { return mode; }
-    bool IsTruthActGameRunning() override { return !states.empty(); }
-    ZRTruthState GetUserState(uint64_t uid) override
-    {
-        const auto found = states.find(uid);
-        return found == states.end() ? ZRTruthState::None : found->second;
-    }
-    uint64_t GetNowUid() override { return nowUid; }
-    void SetTruthGameMode(int32_t wanted) override { calls.push_back("mode " + std::to_string(wanted)); }
-    void AdminTruthAct(uint64_t uid, ZRTruthOperation operation) override
-    {
-        calls.push_back(std::to_string(uid) + " " + std::to_string(int(operation)));
-    }
-
-    int32_t mode = ZRTruthScreenMode::Truth;
-    uint64_t nowUid = 0;
-    std::map<uint64_t, ZRTruthState> states;
-    std::vector<std::string> calls;
-};
-
 class UserMenuTest : public CtrlTest
 {
 protected:

@@ -14,6 +14,7 @@ namespace
 struct PayWindow final : ComClass<IZRPayWindowMgr>
 {
     void ShowPayWindow(ZRPayPage, std::u16string_view wanted) override { query = wanted; }
+    void SetParentElement(IZRPlugin*) override {}
     std::u16string query;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/Com/Unknown.h"
+#include "Platform/Com/Event.h"
 
 // Where a guest is in the truth game.
 enum class ZRTruthState : int32_t
@@ -31,6 +31,14 @@ inline constexpr int32_t Dating = 0;
 inline constexpr int32_t Truth = 1;
 } // namespace ZRTruthScreenMode
 
+struct IZRTruthBalanceEvt final : EventSet<IZRTruthBalanceEvt>
+{
+    static constexpr GUID iid = "{8E3B6D14-52A9-4C7F-B0D8-71F4A9C2E635}"_guid;
+
+    // The game has asked the server for it.
+    Event<uint32_t> OnBalance;
+};
+
 // The truth game, a service.
 struct IZRTruthActGameMgr : IUnknown
 {
@@ -51,4 +59,8 @@ struct IZRTruthActGameMgr : IUnknown
     // Both ask the server, who tells everybody.
     virtual void SetTruthGameMode(int32_t mode) = 0;
     virtual void AdminTruthAct(uint64_t uid, ZRTruthOperation operation) = 0;
+
+    // The game and the own panel tell each other the user's balance. There is one callback, the latest.
+    virtual void SetBalance(uint32_t balance) = 0;
+    virtual void SetBalanceCallback(IZRTruthBalanceEvt* callback) = 0;
 };

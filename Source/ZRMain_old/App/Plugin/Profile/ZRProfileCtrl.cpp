@@ -3,8 +3,27 @@
 #include "Platform/Core/StringTable.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Kernel.h"
+#include "VUdod/Base/Util/Net.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
+#include "ZRMain_old/App/Include/IZRActivityLayerPlugin.h"
+#include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
+#include "ZRMain_old/App/Include/ZRPayment.h"
+#include "ZRMain_old/App/ZRGlobals.h"
+
+namespace
+{
+// For the activity layers, which open such windows.
+std::u16string DescribeRechargeActivity()
+{
+    constexpr std::u16string_view configuration =
+        uR"({"v2":{"activityWindows":[{"id":"charge_v2_Window","title":"%s",)"
+        uR"("url":"%s/lirio_recharge_v2?from=vqpc","width":660,"height":582,"modal":false}]}})";
+    return Format(configuration, KZLoadString(u"RechargeActivity", u"platform"),
+                  KZLoadString(u"URL_Recharge", u"platform"));
+}
+} // namespace
 
 struct ZRProfileCtrl::Step
 {
@@ -20,6 +39,10 @@ ZRProfileCtrl::ZRProfileCtrl()
     m_processEvents->OnHostChanged = [this](IZRDatingProcess*, IZRUser*) { UpdateSeatButton(); };
     m_actionEvents->OnActionResult = [this](IZRAction*, int32_t action, uint32_t code, std::u16string_view)
     { OnActionResult(action, code); };
+    m_giftEvents->OnFinanceChange = [this](uint32_t balance) { OnFinanceChange(balance); };
+    m_gameEvents->OnBalance = [this](uint32_t balance) { OnFinanceChange(balance); };
+    m_activityEvents->OnNew = [this](int32_t, std::u16string_view id)
+    { m_hasRechargeActivity |= id == ZRGlobals::chargeActivityId; };
 }
 
 HRESULT ZRProfileCtrl::Create(IQVElement* parent, IKZData*)
@@ -45,8 +68,11 @@ HRESULT ZRProfileCtrl::Create(IQVElement* parent, IKZData*)
     m_waitingEvents.SetEvtSrc(room ? room->GetWaitingList() : nullptr);
     m_processEvents.SetEvtSrc(ZRAppUtil::GetDatingProcess(m_plugin.Lock()));
     UpdateSeatButton();
+    BindBalance();
     return S_OK;
 }
+
+// --- The seat button
 
 const ZRProfileCtrl::Step& ZRProfileCtrl::GetNextStep() const
 {
@@ -99,4 +125,52 @@ void ZRProfileCtrl::OnActionResult(int32_t action, uint32_t code)
     UpdateSeatButton();
     if (action == IZRVipAction::JoinWaitingId && code == ErrorCode::WaitingListFull)
         ZRUtil::ShowPrompt(ZRAppUtil::GetMainWnd(m_plugin.Lock()), u"WaitingListFull");
+}
+
+// --- The balance
+
+void ZRProfileCtrl::BindBalance()
+{
+    ShowCurrency();
+    On(Find(u"buyfinance"), QVEvent::Click, [this] { OnBuyFinanceClick(); });
+    if (const auto gifts = Util::Core::GetService<IZRGift>())
+    {
+        m_giftEvents.SetEvtSrc(gifts);
+        gifts->RequestBalance();
+    }
+    if (const auto game = Util::Core::GetService<IZRTruthActGameMgr>())
+        game->SetBalanceCallback(m_gameEvents);
+}
+
+void ZRProfileCtrl::ShowCurrency()
+{
+    if (const auto currency = Find<IQVText>(u"currency"))
+        currency->SetText(ZRPaySwitch::GetCurrencyName());
+}
+
+void ZRProfileCtrl::OnFinanceChange(uint32_t balance)
+{
+    if (const auto text = Find<IQVText>(u"financeText"))
+        text->SetText(Util::Text::FromNumber(balance));
+    ShowCurrency();
+    if (const auto game = Util::Core::GetService<IZRTruthActGameMgr>())
+        game->SetBalance(balance);
+    // What was spent shows in the profile.
+    if (const auto users = Util::Core::GetService<IZRUserMgr>())
+        users->RequestUpdate(ZRUtil::Core::GetSelfUid(), ZRUserLevel::Brief);
+}
+
+void ZRProfileCtrl::OnBuyFinanceClick()
+{
+    const auto plugin = m_plugin.Lock();
+    if (!ZRUtil::Net::IsConnected())
+        ZRUtil::ShowPrompt(ZRAppUtil::GetMainWnd(plugin), u"NetworkError_Text");
+    else if (m_hasRechargeActivity)
+    {
+        if (const auto layers =
+                ZRAppUtil::GetPlugin<IZRActivityLayerPlugin>(plugin, ZRPluginKey::ActivityLayer))
+            layers->ShowWindows(DescribeRechargeActivity());
+    }
+    else if (const auto payWindow = Util::Core::GetService<IZRPayWindowMgr>())
+        payWindow->ShowPayWindow(ZRPayPage::Default);
 }

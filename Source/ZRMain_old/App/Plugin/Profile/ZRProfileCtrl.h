@@ -3,14 +3,18 @@
 #include "Platform/Core/EventSource.h"
 #include "Platform/Gui/IQVButton.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
 #include "ZRMain_old/App/Ctrl/ZRUserInfoCtrlLogic.h"
+#include "ZRMain_old/App/Include/IActivityNewEvent.h"
 #include "ZRMain_old/App/Include/IZRDatingProcess.h"
+#include "ZRMain_old/App/Include/IZRGift.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRGuideEntranceLogic.h"
 #include "ZRMain_old/App/Plugin/Profile/ZROwnPeerageLogic.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
-// The signed-in user's own panel: head and name, and the button that leads onto a guest's seat and off it.
+// The signed-in user's own panel: head, name and balance, the way to recharge, and the button that leads onto
+// a guest's seat and off it.
 class ZRProfileCtrl : public ControlBase<IQVControl>
 {
 public:
@@ -31,6 +35,12 @@ private:
     void OnSeatButtonClick();
     bool ConfirmLeaving();
     void OnActionResult(int32_t action, uint32_t code);
+
+    void BindBalance();
+    void ShowCurrency();
+    void OnFinanceChange(uint32_t balance);
+    void OnBuyFinanceClick();
+
     ComPtr<IZRRoom> GetRoom() const { return ZRAppUtil::GetRoom(m_plugin.Lock()); }
 
     WeakPtr<IZRPlugin> m_plugin;
@@ -38,8 +48,13 @@ private:
     ZRGuideEntranceLogic m_guide;
     ZRUserInfoCtrlLogic m_userInfo;
     ComPtr<IQVButton> m_seatButton;
+    // A layer has announced it, and the recharge button leads there from then on.
+    bool m_hasRechargeActivity = false;
 
     EventSink<IZRWaitingListEvt> m_waitingEvents;
     EventSink<IZRDatingProcessEvt> m_processEvents;
     SinkPtr<IZRActionEvt> m_actionEvents;
+    EventSink<IZRGiftEvt> m_giftEvents;
+    SinkPtr<IZRTruthBalanceEvt> m_gameEvents;
+    ExtensionPtr<IActivityNewEvent> m_activityEvents;
 };

@@ -1,4 +1,6 @@
+#include "Server/Features/Wallet/WalletFeature.h"
 #include "Tests/ZRMain_old/App/Plugin/VipSeats/SeatsTest.h"
+#include "Tests/ZRMain_old/App/TruthGame.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
 
 using namespace mavu::love;
@@ -109,4 +111,15 @@ TEST_F(ProfileCtrlTest, LeavesNoSeatThatTheQuestionWasNotAbout)
     EXPECT_TRUE(serverRoom.IsGuest(self));
     EXPECT_EQ(server.Count(Command::QuitWaiting), 0u);
     EXPECT_EQ(Button(), "离开座位");
+}
+
+TEST_F(ProfileCtrlTest, SharesTheBalanceWithTheTruthGame)
+{
+    const auto game = Make<TruthGame>();
+    host.platform->AddService(IZRTruthActGameMgr::iid, static_cast<IZRTruthActGameMgr*>(game.Get()));
+    roomServer.Get<Server::WalletFeature>().Of(me).balance = 20;
+    Enter();
+    EXPECT_EQ(game->balance, 20u);
+    Call(game->callback.Get(), &IZRTruthBalanceEvt::OnBalance, 7u);
+    EXPECT_EQ(TextOf(u"financeText"), "7");
 }

@@ -18,6 +18,8 @@ struct RunningGame final : ComClass<IZRTruthActGameMgr>
     bool IsTruthActGameRunning() override { return true; }
     void CalcServerAndLocalTimeOffset(uint64_t) override {}
     void ChangeScreenMode(int32_t) override {}
+    void SetBalance(uint32_t) override {}
+    void SetBalanceCallback(IZRTruthBalanceEvt*) override {}
     int32_t GetScreenMode() override { return ZRTruthScreenMode::Truth; }
     ZRTruthState GetUserState(uint64_t) override { return ZRTruthState::None; }
     uint64_t GetNowUid() override { return 0; }

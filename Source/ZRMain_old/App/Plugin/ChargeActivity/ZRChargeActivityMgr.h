@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/Requests.h"
+#include "ZRMain_old/App/Include/IZRChargeActivityMgr.h"
+
+namespace mavu::love
+{
+class ActInfo;
+}
+
+class ZRChargeActivityMgr
+    : public ComClass<IZRChargeActivityMgr, IKZComponent, IEventSrcImpl<IZRChargeActivityMgrEvt>>
+{
+public:
+    static constexpr GUID clsid = "{CCED51D6-D9D8-497D-8E86-AF8B64A44EFD}"_guid;
+
+    void RequestChargeActivityInfo() override;
+    ZRChargeActivityInfo GetChargeActivityInfo() override { return m_info; }
+    HRESULT Uninit() override;
+
+private:
+    void OnRecvReply_ChargeActivityInfo(uint32_t code, const mavu::love::ActInfo& info);
+
+    ZRChargeActivityInfo m_info;
+    ZRRequests m_requests;
+};

@@ -1,0 +1,189 @@
+#include "ZRMain_old/App/Plugin/FirstCharge/ZRFirstChargeGiftPlugin.h"
+
+#include "Platform/Core/StringTable.h"
+#include "VUdod/Base/Util/Env.h"
+#include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "ZRMain_old/App/Ctrl/Adore/ZRAdoreMsgBox.h"
+#include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
+
+namespace
+{
+// True once, for as long as the host keeps its store.
+bool TakeFirstShowing()
+{
+    const auto store = Util::Core::GetService<IZRKeyValueDB>();
+    if (!store || ZRUtil::Env::GetAutoTest())
+        return false;
+    const auto kept = store->OpenDomain(u"ZRFirstChargeGiftPlugin");
+    if (kept && kept->GetInt("HasShown"))
+        return false;
+    if (kept)
+        kept->SetInt("HasShown", 1);
+    return true;
+}
+} // namespace
+
+ZRFirstChargeGiftPlugin::ZRFirstChargeGiftPlugin()
+{
+    m_offerEvents->OnRightGet = [this](IZRFirstChargeMgr*, bool hasRight) { OnRightGet(hasRight); };
+    m_offerEvents->OnChargeRight = [this](IZRFirstChargeMgr*, bool buy, uint32_t code)
+    { OnChargeRight(buy, code); };
+    m_giftEvents->OnFinanceChange = [this](uint32_t balance) { OnFinanceChange(balance); };
+    m_window.onGone = [this](auto) { RemoveShades(); };
+}
+
+void ZRFirstChargeGiftPlugin::OnInit()
+{
+    const auto panel = GetPluginCenter()->GetRegion(ZRRegion::Profile);
+    m_entry = panel ? panel->FindByName(u"firstChargeGift") : nullptr;
+    if (!m_entry)
+        return;
+    m_listener.On(m_entry, QVEvent::Click, [this] { ShowFirstChargeGift(); });
+    if (const auto offer = GetFirstChargeMgr())
+    {
+        m_offerEvents.SetEvtSrc(offer);
+        offer->RequestGiftRight();
+    }
+}
+
+void ZRFirstChargeGiftPlugin::OnUninit()
+{
+    m_tasks.RevokeAll();
+    m_offerEvents.ResetEvtSrc();
+    m_giftEvents.ResetEvtSrc();
+    m_listener.LeaveAll();
+    RemoveShades();
+    m_entry = nullptr;
+}
+
+ComPtr<IZRFirstChargeMgr> ZRFirstChargeGiftPlugin::GetFirstChargeMgr()
+{
+    return Util::Core::GetService<IZRFirstChargeMgr>();
+}
+
+// --- Entry and window
+
+void ZRFirstChargeGiftPlugin::OnRightGet(bool hasRight)
+{
+    m_hasRight = hasRight;
+    GetPluginCenter()->SetEntranceState(ZRPluginKey::FirstChargeGift, hasRight);
+    UpdateEntry();
+}
+
+void ZRFirstChargeGiftPlugin::UpdateEntry()
+{
+    if (m_entry)
+        m_entry->SetHidden(!m_hasRight);
+    if (m_hasRight && TakeFirstShowing())
+        ShowFirstChargeGift();
+}
+
+void ZRFirstChargeGiftPlugin::ShowFirstChargeGift()
+{
+    const auto center = GetPluginCenter();
+    if (!center || m_waitsForGuide)
+        return;
+    if (const auto guide = center->GetRegion(ZRRegion::NewbieGuide); guide && !guide->IsHidden())
+        m_waitsForGuide = true;
+    else if (const auto window = m_window.Open(this, [this] { return BuildWindow(); }))
+        window->Show();
+}
+
+bool ZRFirstChargeGiftPlugin::ResumeAfterNewbieGuide()
+{
+    if (!std::exchange(m_waitsForGuide, false))
+        return false;
+    ShowFirstChargeGift();
+    return true;
+}
+
+ComPtr<ZRFirstChargeGiftWnd> ZRFirstChargeGiftPlugin::BuildWindow()
+{
+    const auto center = GetPluginCenter();
+    const auto window = Make<ZRFirstChargeGiftWnd>();
+    if (FAILED(window->Create(center->GetMainWnd())))
+        return nullptr;
+    const ComPtr<IQVElement> grounds[] = {center->GetMainWnd(), center->GetRegion(ZRRegion::MainFrame)};
+    for (const auto& ground : grounds)
+        if (const auto shade = Util::QV::CreateElementByXtml(
+                u"platformxtml:FirstChargeGift.xml|FirstChargeGiftFrame", ground))
+            m_shades.push_back(shade);
+    return window;
+}
+
+void ZRFirstChargeGiftPlugin::RemoveShades()
+{
+    for (const auto& shade : std::exchange(m_shades, {}))
+        shade->Destroy();
+}
+
+// --- The decision
+
+void ZRFirstChargeGiftPlugin::OnChargeRight(bool buy, uint32_t code)
+{
+    const bool hasJustRecharged = buy && m_afterPay == AfterPay::Buying;
+    if (hasJustRecharged)
+        m_afterPay = AfterPay::Nothing;
+    if (!code)
+    {
+        m_hasRight = m_waitsForGuide = false;
+        m_window.Close();
+        UpdateEntry();
+    }
+    if (!buy)
+        return;
+
+    if (!code)
+        OnBought();
+    else if (code != ErrorCode::BalanceTooLow)
+        m_tasks.Post(0, &ZRFirstChargeGiftPlugin::ShowFailure);
+    else if (const auto payWindow = Util::Core::GetService<IZRPayWindowMgr>(); payWindow && !hasJustRecharged)
+        payWindow->ShowPayWindow(ZRPayPage::List);
+}
+
+void ZRFirstChargeGiftPlugin::OnBought()
+{
+    constexpr uint32_t tipTime = 3000;
+    if (const auto tip = Make<ZRVipSeatAdoreMsgBox>();
+        SUCCEEDED(tip->ShowText(KZLoadString(u"FirstChargeGift_Bought", u"platform"), tipTime)))
+    {
+        tip->SetOwner(ZRAppUtil::GetMainWnd(this));
+        tip->Show(false);
+    }
+    if (const auto gifts = Util::Core::GetService<IZRGift>())
+    {
+        gifts->RequestGiftList();
+        gifts->RequestBalance();
+    }
+}
+
+void ZRFirstChargeGiftPlugin::ShowFailure()
+{
+    ZRUtil::ShowPrompt(ZRAppUtil::GetMainWnd(this), u"FirstChargeGift_Failed");
+}
+
+// --- After a recharge
+
+void ZRFirstChargeGiftPlugin::OnPayWindowClosed(ZRPayPage page, uint32_t balanceBefore)
+{
+    m_afterPay = page == ZRPayPage::List ? AfterPay::Buying : AfterPay::JudgingBalance;
+    m_balanceBefore = balanceBefore;
+    if (const auto gifts = Util::Core::GetService<IZRGift>())
+    {
+        m_giftEvents.SetEvtSrc(gifts);
+        gifts->RequestBalance();
+    }
+    if (const auto offer = GetFirstChargeMgr(); offer && m_afterPay == AfterPay::Buying)
+        offer->BuyFirstChargeGift();
+}
+
+void ZRFirstChargeGiftPlugin::OnFinanceChange(uint32_t balance)
+{
+    if (m_afterPay != AfterPay::JudgingBalance)
+        return;
+    m_afterPay = AfterPay::Nothing;
+    if (const auto offer = GetFirstChargeMgr(); offer && balance > m_balanceBefore)
+        offer->GiveUpFirstCharge();
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "Platform/Core/MessageLoop.h"
+#include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
+#include "ZRMain_old/App/Include/IZRFirstChargeGiftPlugin.h"
+#include "ZRMain_old/App/Include/IZRGift.h"
+#include "ZRMain_old/App/Plugin/FirstCharge/ZRFirstChargeGiftWnd.h"
+#include "ZRMain_old/App/Plugin/IZRPluginImpl.h"
+
+// The first-charge offer in the room: its entry in the own panel, its window over a shade, and what follows
+// from the user's decision or from a recharge.
+class ZRFirstChargeGiftPlugin : public ComClass<IZRPluginImpl<IZRFirstChargeGiftPlugin>>
+{
+public:
+    static constexpr GUID clsid = "{69747E6A-E6EB-48D6-AD08-007CAA4E3F5A}"_guid;
+
+    ZRFirstChargeGiftPlugin();
+
+    void UpdateEntry() override;
+    void ShowFirstChargeGift() override;
+    bool ResumeAfterNewbieGuide() override;
+    void OnPayWindowClosed(ZRPayPage page, uint32_t balanceBefore) override;
+    ComPtr<IZRFirstChargeMgr> GetFirstChargeMgr() override;
+
+private:
+    // What has been begun since the pay window closed.
+    enum class AfterPay
+    {
+        Nothing,
+        JudgingBalance, // if it has grown, the user has recharged past the banner
+        Buying
+    };
+
+    void OnInit() override;
+    void OnUninit() override;
+
+    ComPtr<ZRFirstChargeGiftWnd> BuildWindow();
+    void RemoveShades();
+
+    void OnRightGet(bool hasRight);
+    void OnChargeRight(bool buy, uint32_t code);
+    void OnBought();
+    void ShowFailure();
+    void OnFinanceChange(uint32_t balance);
+
+    ComPtr<IQVElement> m_entry;
+    ZRWindowHolder<ZRFirstChargeGiftWnd> m_window;
+    std::vector<ComPtr<IQVElement>> m_shades;
+    bool m_hasRight = false;
+    bool m_waitsForGuide = false;
+    AfterPay m_afterPay = AfterPay::Nothing;
+    uint32_t m_balanceBefore = 0;
+
+    QVListener m_listener;
+    EventSink<IZRFirstChargeMgrEvt> m_offerEvents;
+    EventSink<IZRGiftEvt> m_giftEvents;
+    AsyncTask::ScopedRunnableMethodFactory<ZRFirstChargeGiftPlugin> m_tasks{this};
+};

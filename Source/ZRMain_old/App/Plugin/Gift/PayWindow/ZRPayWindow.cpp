@@ -1,0 +1,53 @@
+#include "ZRMain_old/App/Plugin/Gift/PayWindow/ZRPayWindow.h"
+
+#include "Platform/Gui/IQVText.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/user.pb.h"
+#include "ZRMain_old/App/Include/ZRPayment.h"
+
+using namespace mavu::love;
+
+HRESULT ZRPayWindow::Create(IQVElement* owner, IKZData*)
+{
+    if (FAILED(LoadLayout(u"platformxtml:Pay.xml|PayWindow", owner)))
+        return E_FAIL;
+    if (const auto title = Find<IQVText>(u"title"))
+        SetCaption(title->GetText());
+    m_page.Create(Find(u"PageFrame"),
+                  {.functions = {{u"OpenFirstChargeWnd", [this] { OnOpenFirstChargeWnd(); }}},
+                   .askForKey = [this](auto answer) { GetUinSkey(std::move(answer)); },
+                   .cookieDomain = u"CookieDomain_Recharge",
+                   .isSeeThrough = true});
+    return S_OK;
+}
+
+void ZRPayWindow::Open(std::u16string_view address)
+{
+    Show();
+    m_page.Load(address);
+}
+
+void ZRPayWindow::GetUinSkey(ZRSignedInPage::KeyAnswer answer)
+{
+    GetUinSkeyReq request;
+    ZRGift::FillPayAccount(request);
+    Util::Log::Write(Util::Log::Information, u"ZRGift", u"GetUinSkey request");
+    m_requests.Send<GetUinSkeyResp>(Command::GetUinSkey, request,
+                                    [answer](const ZRReply& reply, const GetUinSkeyResp& key)
+                                    {
+                                        if (reply.Succeeded())
+                                            answer(key.uin(), Util::Convert::WSFromUtf8(key.skey()));
+                                        else if (reply.code != ErrorCode::SignInExpired)
+                                            Util::Log::Write(Util::Log::Failure, u"ZRGift",
+                                                             u"error code = %d", reply.code);
+                                        else if (const auto core = ZRUtil::Core::GetCore())
+                                            core->OnKeyError10015();
+                                    });
+}
+
+void ZRPayWindow::OnOpenFirstChargeWnd()
+{
+    if (onFirstChargeWanted)
+        onFirstChargeWanted();
+    m_page.Close();
+}

@@ -1,0 +1,194 @@
+#include "Server/Features/Gift/Shop.h"
+#include "Tests/ZRMain_old/App/Plugin/Gift/PayTest.h"
+#include "ZRMain_old/App/Include/IZRFirstChargeGiftPlugin.h"
+#include "ZRMain_old/App/Include/IZRGift.h"
+
+using namespace mavu::love;
+using namespace testing;
+
+namespace
+{
+class FirstChargeTest : public PayTest
+{
+protected:
+    FirstChargeTest()
+    {
+        wallet.hasFirstChargeRight = true;
+        SetEnv("WebViewMode=1");
+    }
+
+    // What is seen of the offer.
+    std::string Seen()
+    {
+        return std::string(IsSeen(Find(u"firstChargeGift")) ? "entry" : "") +
+               (FindWindow(offerWindow) ? " offer" : "") + (Find(u"FirstChargeGiftFrame") ? " shade" : "") +
+               (FindWindow(payWindow) ? " pay" : "");
+    }
+    size_t Decisions() const { return server.Count(Command::FirstChargeGift); }
+    ComPtr<IZRFirstChargeGiftPlugin> Plugin()
+    {
+        return Query<IZRFirstChargeGiftPlugin>(center->GetPlugin(ZRPluginKey::FirstChargeGift));
+    }
+};
+} // namespace
+
+TEST_F(FirstChargeTest, OpensByItselfOnceAndLaterFromItsEntry)
+{
+    SetEnv("AutoTest=1");
+    Enter();
+    EXPECT_EQ(Seen(), "entry");
+    Leave();
+    SetEnv("");
+    Enter();
+    EXPECT_EQ(Seen(), "entry offer shade");
+    Plugin()->ShowFirstChargeGift();
+    Click(offerWindow, u"closeBtn");
+    EXPECT_EQ(Seen(), "entry");
+
+    Reenter();
+    EXPECT_EQ(Seen(), "entry");
+    Click(u"firstChargeGift");
+    EXPECT_EQ(Decisions(), 0u);
+    roomServer.Refuse(Command::FirstChargeGift, 5);
+    Click(offerWindow, u"giveUpBtn");
+    EXPECT_EQ(Seen(), "entry");
+    EXPECT_THAT(TakeBoxes(), IsEmpty());
+
+    roomServer.Refuse(Command::FirstChargeGift, 0);
+    Click(u"firstChargeGift");
+    Click(offerWindow, u"giveUpBtn");
+    EXPECT_EQ(Seen(), "");
+    EXPECT_FALSE(wallet.hasFirstChargeRight);
+    EXPECT_EQ(wallet.balance, 20u);
+    Reenter();
+    EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(FirstChargeTest, WaitsForTheNewbieGuide)
+{
+    server.Hold(Command::GetUserLabel);
+    Enter();
+    const auto guide = center->GetRegion(ZRRegion::NewbieGuide);
+    guide->SetHidden(false);
+    server.LetGo(Command::GetUserLabel);
+    Turn();
+    EXPECT_EQ(Seen(), "entry");
+    guide->SetHidden(true);
+    EXPECT_TRUE(Plugin()->ResumeAfterNewbieGuide());
+    EXPECT_EQ(Seen(), "entry offer shade");
+    EXPECT_FALSE(Plugin()->ResumeAfterNewbieGuide());
+}
+
+TEST_F(FirstChargeTest, BelowThePriceThePayWindowOpensAndClosingItBuys)
+{
+    wallet.balance = 29;
+    Enter();
+    Click(offerWindow, u"buyBtn");
+    EXPECT_EQ(Seen(), "entry pay");
+    EXPECT_EQ(Decisions(), 0u);
+    Click(payWindow, u"closebutton");
+    EXPECT_EQ(Decisions(), 1u);
+    EXPECT_EQ(Seen(), "entry") << "who has not recharged is not asked again";
+
+    Click(u"firstChargeGift");
+    Click(offerWindow, u"buyBtn");
+    PayOrder(PlaceOrder("?list=30"), "30");
+    Click(payWindow, u"closebutton");
+    EXPECT_EQ(Seen(), "");
+    EXPECT_EQ(TextOf(u"financeText"), "29");
+    EXPECT_EQ(wallet.stock[Server::Shop::teddy], 1u);
+    const auto tip = FindWindow(u"VipSeatAdoreSuccWnd");
+    ASSERT_TRUE(tip && tip->IsShown());
+    EXPECT_EQ(GuiDriver(tip).GetText(u"multiLine"), u"礼包购买成功");
+    LeavePicture("Pay-pack-bought");
+    Turn(4100);
+    EXPECT_TRUE(tip->IsDestroyed());
+    EXPECT_THAT(TakeBoxes(), IsEmpty());
+}
+
+TEST_F(FirstChargeTest, ARefusedPurchaseSaysSoOrLeadsToThePayWindow)
+{
+    wallet.balance = 30;
+    Enter();
+    host.settings.payAccount.openKey = u"wrong";
+    Click(offerWindow, u"buyBtn");
+    EXPECT_THAT(TakeBoxes(), ElementsAre("购买失败，请稍后重试"));
+    EXPECT_EQ(wallet.balance, 30u);
+
+    // The client does not know yet.
+    host.settings.payAccount.openKey = u"test";
+    wallet.balance = 10;
+    Click(u"firstChargeGift");
+    Click(offerWindow, u"buyBtn");
+    EXPECT_EQ(Decisions(), 2u);
+    EXPECT_EQ(Seen(), "entry pay");
+}
+
+TEST_F(FirstChargeTest, APlainRechargeUnderTheBannerGivesTheOfferUp)
+{
+    Enter();
+    Click(offerWindow, u"closeBtn");
+    Click(u"buyfinance");
+    Click(payWindow, u"closebutton");
+    // Only the first balance after the window counts.
+    wallet.balance = 25;
+    Util::Core::GetService<IZRGift>()->RequestBalance();
+    Turn();
+    EXPECT_EQ(Seen(), "entry");
+
+    Click(u"buyfinance");
+    PayOrder(PlaceOrder(), "100");
+    Click(payWindow, u"closebutton");
+    EXPECT_EQ(Seen(), "");
+    EXPECT_FALSE(wallet.hasFirstChargeRight);
+    EXPECT_EQ(TextOf(u"financeText"), "125");
+}
+
+TEST_F(FirstChargeTest, AfterALostAnswerItFindsOutWhatHappened)
+{
+    wallet.balance = 100;
+    Enter();
+    server.Hold(Command::FirstChargeGift);
+    Click(offerWindow, u"buyBtn");
+    Turn(host.settings.channelTimeOut);
+    Turn();
+    EXPECT_EQ(Seen(), "entry") << "the request was lost";
+
+    server.Reply(Command::FirstChargeGift);
+    server.LetGo(Command::FirstChargeGift);
+    server.Delay(Command::FirstChargeGift, 60'000);
+    Click(u"firstChargeGift");
+    Click(offerWindow, u"buyBtn");
+    const size_t lists = server.Count(Command::GetGiftList);
+    Turn(host.settings.channelTimeOut);
+    Turn();
+    EXPECT_EQ(Seen(), "");
+    EXPECT_EQ(TextOf(u"financeText"), "70");
+    EXPECT_EQ(server.Count(Command::GetGiftList), lists + 1);
+    EXPECT_EQ(Decisions(), 2u);
+}
+
+TEST_F(FirstChargeTest, TheManagerKeepsTheLastGoodAnswerAndNoLateOneBringsTheRightBack)
+{
+    Enter();
+    const auto offer = Plugin()->GetFirstChargeMgr();
+    const auto answer = [&](std::string_view body, uint32_t code)
+    {
+        offer->RequestGiftRight();
+        server.Reply(Command::GetUserLabel, body, code);
+        Turn();
+        return IsSeen(Find(u"firstChargeGift"));
+    };
+    server.Hold(Command::GetUserLabel);
+    EXPECT_FALSE(answer("", 5));
+    EXPECT_TRUE(offer->GetGiftRight());
+    EXPECT_TRUE(answer("\xFF", 0));
+
+    server.LetGo(Command::GetUserLabel);
+    server.Delay(Command::GetUserLabel, 1000);
+    offer->RequestGiftRight();
+    offer->GiveUpFirstCharge();
+    Turn(2000);
+    EXPECT_FALSE(offer->GetGiftRight());
+    EXPECT_EQ(Seen(), "");
+}
