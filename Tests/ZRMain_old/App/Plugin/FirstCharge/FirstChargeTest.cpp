@@ -100,7 +100,7 @@ TEST_F(FirstChargeTest, BelowThePriceThePayWindowOpensAndClosingItBuys)
     const auto tip = FindWindow(u"VipSeatAdoreSuccWnd");
     ASSERT_TRUE(tip && tip->IsShown());
     EXPECT_EQ(GuiDriver(tip).GetText(u"multiLine"), u"礼包购买成功");
-    LeavePicture("Pay-pack-bought");
+    GuiDriver(tip).LeavePicture("Pay-pack-bought");
     Turn(4100);
     EXPECT_TRUE(tip->IsDestroyed());
     EXPECT_THAT(TakeBoxes(), IsEmpty());
