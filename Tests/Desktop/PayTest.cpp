@@ -1,8 +1,8 @@
 #include "Tests/Desktop/DesktopTest.h"
 
-TEST_F(DesktopTest, TheOfferAndThePagesForRechargingOpenOverTheRoom)
+TEST_F(DesktopTest, TheOfferAndThePayWindowOpenOverTheRoom)
 {
-    Open({.options = {"--room", "520"}, .settings = "[Pay]\nBalance = 7"});
+    Open({.settings = "[Pay]\nBalance = 7"});
     const Window offer = Find("FirstChargeGiftWindow").window;
     ExpectOverRoom(offer);
     Click("FirstChargeGiftWindow/packPrice");
@@ -11,12 +11,17 @@ TEST_F(DesktopTest, TheOfferAndThePagesForRechargingOpenOverTheRoom)
     SOON(!Look("FirstChargeGiftWindow") && !Look("FirstChargeGiftFrame"));
     EXPECT_EQ(Find("financeText").text, "7");
 
-    for (const auto& [entrance, name] : {std::pair<QString, QString>{"buyfinance", "PayWindow"},
-                                         {"ShowChargeActivityImg", "ChargeActivityWindow"}})
-    {
-        Click(entrance);
-        ExpectOverRoom(Find(name).window);
-        Click(name + "/closebutton");
-        SOON(!Look(name));
-    }
+    Click("buyfinance");
+    ExpectOverRoom(Find("PayWindow").window);
+    Click("PayWindow/closebutton");
+    SOON(!Look("PayWindow"));
+}
+
+TEST_F(DesktopTest, TheRechargeActivityOpensOverTheRoom)
+{
+    Open({.options = {"--room", "520"}});
+    Click("ShowChargeActivityImg");
+    ExpectOverRoom(Find("ChargeActivityWindow").window);
+    Click("ChargeActivityWindow/closebutton");
+    SOON(!Look("ChargeActivityWindow"));
 }

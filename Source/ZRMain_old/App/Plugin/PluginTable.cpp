@@ -30,7 +30,7 @@ std::vector<ZRPluginRow> PluginTable()
         PluginRow<ZRPaySwitchPlugin>(ZRPluginKey::PaySwitch),
         PluginRow<ZRGiftPlugin>(ZRPluginKey::Gift),
         PluginRow<ZRVisitorListPlugin>(ZRPluginKey::VisitorList),
-        PluginRow<ZRSpeakerListPlugin>(ZRPluginKey::SpeakerList),
         PluginRow<ZRChargeActivityPlugin>(ZRPluginKey::ChargeActivity),
+        PluginRow<ZRSpeakerListPlugin>(ZRPluginKey::SpeakerList),
     };
 }
