@@ -628,7 +628,7 @@ TEST_P(ScaledChatViewTest, WhateverHappensTheRunThatIsHitIsTheOneThatIsPainted)
         [&] {
             person->Move(POINT{view.GetRect().right - 4, somewhere().y});
         },
-        [&] { person->Press(); },
+        [&] { person->Release(), person->Press(); },
         [&] { person->Release(); },
         [&] { person->Key(upTo(2) ? 'A' : 'C', ctrl); },
         [&] { Clock::Advance(uint64_t(upTo(300))), PixelAt({}); },
