@@ -18,6 +18,7 @@
 #include "ZRMain_old/App/Ctrl/Adore/ZRProfileUtils.h"
 #include "ZRMain_old/App/Include/IFullScreenAnimation.h"
 #include "ZRMain_old/App/Include/IZRNewbieGuidePlugin.h"
+#include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
 #include "ZRMain_old/App/Plugin/Profile/Editor/ZRProfileImageEditorWnd.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
 #include "ZRMain_old/ClassMap.h"
@@ -311,9 +312,20 @@ TEST_P(ProfileCardLookTest, AHeadAndTenPhotosAreCutUploadedAndKept)
     EXPECT_TRUE(
         isAll(Download(ZRUtil::Kernel::MakeHeadImageUrl(WSFromUtf8(me.profile.avatar()), 160)), green));
     Enter();
-    AwaitUpload();
-    EXPECT_EQ(person.GetPixel(PixelOf(Find(u"ProfileCtrl")->FindByName(u"head"), {30, 30})) & 0x808080,
-              0x008000u);
+    const auto isGreenIn = [&](std::u16string_view place)
+    {
+        AwaitUpload();
+        const auto head = Find(place)->FindByName(u"head");
+        const SIZE size = head->GetSize();
+        return (person.GetPixel(PixelOf(head, {size.cx / 2, size.cy / 2})) & 0x808080) == 0x008000;
+    };
+    EXPECT_TRUE(isGreenIn(u"ProfileCtrl"));
+    serverRoom.Wait(self, 1);
+    EXPECT_TRUE(isGreenIn(u"WaitingListItem"));
+    serverRoom.Sit(self, 5);
+    EXPECT_TRUE(isGreenIn(u"maleVipRow"));
+    Leave();
+    Enter();
 
     OpenCard(self);
     for (int photo = 0; photo < 10; ++photo)
@@ -506,6 +518,31 @@ TEST_F(ProfileCardTest, AnUploadOrALikeThatFailsIsToldAndChangesNothing)
                             "送喜欢失败，请稍后再试。"));
     EXPECT_EQ(wallets.Of(me).balance, 90u);
     EXPECT_EQ(adores.ValueOf(me, eve), 1u);
+}
+
+TEST_F(ProfileCardTest, ABalanceThatIsTooLowLeadsOnToThePayWindowIfTheUserAgrees)
+{
+    Seat(2001, "Eve", 1);
+    Enter();
+    OpenCard(2001);
+    const auto superLike = [&](int32_t answer)
+    {
+        boxAnswers = {{MessageBoxResult::FirstButton}, {answer}};
+        Click(u"SuperLoveBtn");
+        EXPECT_THAT(TakeBoxes(), ElementsAre(testing::_, testing::HasSubstr("余额已经不足")));
+    };
+    struct Pay final : ComClass<IZRPayWindowMgr>
+    {
+        void ShowPayWindow(ZRPayPage, std::u16string_view) override { ++shows; }
+        void SetParentElement(IZRPlugin*) override {}
+        int shows = 0;
+    };
+    const auto pay = Make<Pay>();
+    host.platform->AddService(IZRPayWindowMgr::iid, static_cast<IZRPayWindowMgr*>(pay));
+    superLike(MessageBoxResult::CloseButton);
+    EXPECT_EQ(pay->shows, 0);
+    superLike(MessageBoxResult::FirstButton);
+    EXPECT_EQ(pay->shows, 1);
 }
 
 TEST_F(ProfileCardTest, CardsComeAndGoAndTheRoomIsLeftUnderEveryWindow)
