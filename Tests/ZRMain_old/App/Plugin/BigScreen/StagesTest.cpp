@@ -3,8 +3,11 @@
 #include "VUdod/Base/Util/ImageUrl.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Include/IFullScreenAnimation.h"
+#include "ZRMain_old/App/Include/IZRDatingProcess.h"
+#include "ZRMain_old/App/Plugin/BigScreen/IZRDatingBasePage.h"
 #include "ZRMain_old/App/Plugin/BigScreen/Result/ZRLoverPairAniItem.h"
 #include "ZRMain_old/App/Plugin/BigScreen/Stagecraft.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
 
 #include <filesystem>
 
@@ -330,6 +333,37 @@ TEST_F(StagesTest, ACoupleThatComesLateTakesThePlaceOfTheFailureAndIsListedOnce)
     Match(5, 1);
     Turn(6000);
     EXPECT_THAT(ListedCouples(), ElementsAre(Couple(6, 2), Couple(5, 1)));
+}
+
+TEST_F(StagesTest, AResultThatRunsAlreadyGivesItsCouplesButForOneWithAnEmptySeat)
+{
+    Reveal({{5, 1}, {6, 2}});
+    Turn(6000);
+    // She has gone, and her seat still names her choice.
+    EssentialDatingInfo news = serverRoom.Dating();
+    news.set_seq(news.seq() + 1);
+    news.mutable_vip_users(1)->set_uid(0);
+    Query<IZRDatingListModify>(room->GetDatingList())->ApplyEssentialDatingInfo(news);
+
+    const auto page = Query<IZRDatingBasePage>(At(u"ShowResultPage"));
+    const auto date = ZRAppUtil::GetDatingProcess(center->GetPlugin(ZRPluginKey::BigScreen));
+    page->OnStageLeave();
+    page->OnStageChange(room->GetDatingList(), date->GetDatingStage());
+    Turn(3000);
+    EXPECT_THAT(ListedCouples(), ElementsAre(Couple(6, 2)));
+}
+
+TEST_F(StagesTest, TheWindowPlaysTheMoviesOfTwoCouplesAndThenTheListComes)
+{
+    serverRoom.SetSwfId(Uid(5), SWF_ID_B);
+    serverRoom.SetSwfId(Uid(2), SWF_ID_B);
+    Reveal({{5, 1}, {6, 2}});
+    Turn(1000);
+    EXPECT_TRUE(IsSeen(Find(u"HandAnmFrame")));
+    EXPECT_THAT(ListedCouples(), IsEmpty());
+    Turn(14'000);
+    EXPECT_FALSE(IsSeen(Find(u"HandAnmFrame")) || IsSeen(At(u"AniContainer")));
+    EXPECT_THAT(ListedCouples(), ElementsAre(Couple(5, 1), Couple(6, 2)));
 }
 
 TEST_F(StagesTest, TheSecondSwfIdBringsTheMovieWithNamesAndHeads)
