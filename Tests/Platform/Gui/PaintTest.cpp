@@ -139,6 +139,15 @@ TEST_F(PaintTest, IsSharpAtEveryDensity)
     }
 }
 
+TEST_F(PaintTest, ATextWithALimitIsDrawnAsLongAsItWasMeasured)
+{
+    Show(R"(<Label name="Name" font="Font_13px" color="#FFFFFF" textwidth="51" text="北方的老船长"/>)");
+    const RECT all{0, 0, 200, 60};
+    const RECT shortened = Ink(all);
+    Find<IQVLabel>(u"Name")->SetText(u"北方…");
+    EXPECT_EQ(shortened, Ink(all));
+}
+
 TEST_F(PaintTest, TextsStandInTheMiddleWholeOrShortened)
 {
     for (const int32_t percent : {100, 150, 200})
