@@ -133,6 +133,8 @@ TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
     EXPECT_TRUE(days.Shows("#balance", std::to_string(before + 5)));
     EXPECT_EQ(balance, before + 5);
     EXPECT_EQ(signInWindow->GetRect(), AtTheBottom(560, 264));
+    hostWindow->SetPos(60, 40);
+    EXPECT_EQ(signInWindow->GetRect(), AtTheBottom(560, 264)) << "a move alone";
     days.Click("#more");
     MoveAndSize();
     EXPECT_EQ(signInWindow->GetRect(), AtTheBottom(560, 328));
