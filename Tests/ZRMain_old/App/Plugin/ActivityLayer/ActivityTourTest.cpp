@@ -152,6 +152,8 @@ TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
     person.Click(u"HallRoomEnter");
     EXPECT_THAT(Places(), SizeIs(1));
     EXPECT_EQ(room->GetRoomState(), ZRRoomState::In);
+    Turn();
+    EXPECT_EQ(person.GetText(u"financeText"), Util::Text::FromNumber(before + 5));
 }
 
 TEST_P(ActivityTourTest, OffersComeWithTheEntryAndLeadToTheRechargePage)
@@ -176,4 +178,10 @@ TEST_P(ActivityTourTest, OffersComeWithTheEntryAndLeadToTheRechargePage)
     PageDriver recharge(Windows()[0]);
     EXPECT_THAT(recharge.GetText("#greeting"), StartsWith("Self先生"));
     recharge.LeavePicture("Activity-recharge");
+
+    // The own panel has heard of the layer
+    Windows()[0]->Close();
+    person.Click(u"buyfinance");
+    ASSERT_THAT(Windows(), SizeIs(1));
+    EXPECT_EQ(AwaitRequest("/lirio_recharge_v2?from=vqpc&" + UserParameters()), signedIn);
 }

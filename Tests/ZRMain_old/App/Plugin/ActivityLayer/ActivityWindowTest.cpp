@@ -1,3 +1,4 @@
+#include "Tests/Fixtures/OpenWindows.h"
 #include "Tests/ZRMain_old/App/Plugin/ActivityLayer/ActivityTest.h"
 
 using namespace testing;
@@ -100,24 +101,23 @@ TEST_F(ActivityWindowTest, AModalWindowHoldsUpEarlierOnesButNobodyWhileItHides)
     EXPECT_FALSE(IsShaded());
 }
 
-TEST_F(ActivityWindowTest, TheCardThatAModalPageOpensTakesInput)
+TEST_F(ActivityWindowTest, TheCardAndThePayWindowThatAModalPageOpensTakeInput)
 {
-    const auto card = [this]() -> ComPtr<IQVWin>
+    const auto openAndClose =
+        [this](IQVWin& wish, const char* button, std::u16string_view name, std::u16string_view closeButton)
     {
-        for (const auto& owned : {person.GetOwned(), GuiDriver(window).GetOwned()})
-            for (const auto& each : owned)
-                if (each->GetName() == u"ProfileDetailWnd" && each->IsShown())
-                    return each;
-        return nullptr;
+        const auto isOpen = [&] { return FindWindow(name) && FindWindow(name)->IsShown(); };
+        PageDriver(&wish).Click(button);
+        ASSERT_TRUE(Await([&] { return Turn(), isOpen(); })) << button;
+        GuiDriver(FindWindow(name)).Click(closeButton);
+        Turn();
+        EXPECT_FALSE(isOpen()) << button;
     };
     const WhileModal inside(
         [&](IQVWin& wish)
         {
-            PageDriver(&wish).Click("#card");
-            ASSERT_TRUE(Await([&] { return Turn(), card(); }));
-            GuiDriver(card()).Click(u"CloseBtn");
-            Turn();
-            EXPECT_FALSE(card());
+            openAndClose(wish, "#card", u"ProfileDetailWnd", u"CloseBtn");
+            openAndClose(wish, "#recharge", u"PayWindow", u"closebutton");
             EXPECT_FALSE(CanQueue());
         });
     PushWindows(
