@@ -70,6 +70,24 @@ TEST_F(MessageBoxTest, HasTheButtonsThatItNeeds)
     }
 }
 
+TEST_F(MessageBoxTest, NeverProposesToCancel)
+{
+    const auto pressReturn = [](GuiDriver& person, IQVWin& box)
+    {
+        std::map<int32_t, std::u16string> fromLeft;
+        for (const auto name : {u"ID_Button1", u"ID_Button2"})
+            fromLeft[box.FindByName(name)->GetRectInWindow().left] =
+                box.FindByName<IQVButton>(name)->GetText();
+        EXPECT_EQ(fromLeft.begin()->second, u"取消");
+        constexpr uint32_t returnKey = 13;
+        person.Key(returnKey);
+    };
+    Then(pressReturn);
+    EXPECT_EQ(Ask(), MessageBoxResult::FirstButton);
+    Then(pressReturn);
+    EXPECT_EQ(ZRUtil::ShowMessageBox(window, u"余额不足", u"取消", u"充值"), MessageBoxResult::SecondButton);
+}
+
 TEST_F(MessageBoxTest, IsAsHighAsItsContent)
 {
     const auto height = [](std::u16string_view text)

@@ -1,8 +1,27 @@
 #include "ZRMain_old/App/Ctrl/MessageBox/ZRMessageBox.h"
 
+#include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/IQVLabel.h"
 #include "Platform/Gui/IQVRichText.h"
+
+namespace
+{
+// It takes the first one's look, its place at the right, and the Return key.
+void LetSecondButtonLead(IQVWin& box)
+{
+    const auto first = box.FindByName<IQVButton>(u"ID_Button1");
+    const auto second = box.FindByName<IQVButton>(u"ID_Button2");
+    if (!first || !second)
+        return;
+    first->SetStyle(u"Button");
+    second->SetStyle(u"PrimaryButton");
+    first->SetMargins(0, 0, second->GetMargins().right, 0);
+    second->SetMargins(0, 0, 0, 0);
+    second->SetParent(second->GetParent()); // as the last of its row
+    box.SetAttribute("default", u"ID_Button2");
+}
+} // namespace
 
 ZRMessageBox::ZRMessageBox()
 {
@@ -73,6 +92,9 @@ void ZRMessageBox::SetButtonText(std::u16string_view first, std::u16string_view 
     };
     label(u"ID_Button1", first.empty() ? second : first);
     label(u"ID_Button2", first.empty() ? first : second);
+    // Cancelling is never what a box proposes.
+    if (!second.empty() && first == KZLoadString(u"CANCEL", u"platform"))
+        LetSecondButtonLead(*this);
 }
 
 void ZRMessageBox::SetStyle(int32_t style)
