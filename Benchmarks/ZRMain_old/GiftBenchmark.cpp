@@ -61,49 +61,48 @@ ComPtr<IQVElement> BuildBareElements(IQVElement* parent)
     return panel;
 }
 
+// Each turn is a new room, whose first opening finds no picture read.
 void GiftPopup(benchmark::State& state)
 {
     House& house = House::Get();
     const auto usual = Util::Core::GetService<IZRGift>();
     house.host.platform->AddService(IZRGift::iid, Query<IZRGift>(Make<HundredGifts>()));
+    double first = 0, pictures = 0, second = 0, building = 0, downloads = 0;
+    for (auto _ : state)
     {
         OpenRoom room(house);
-        const auto settle = [&] { house.RunUntil([] { return !CKZHttpDownload::IsAnyRunning(); }); };
         const auto button = room.Window().FindByName(u"GiftCtrl")->FindByName<IQVPushButton>(u"Gift");
         const auto push = [&]
         {
             button->SetPushed(!button->IsPushed());
             button->Fire(QVEvent::PushedChange);
         };
+        house.RunUntil([] { return !CKZHttpDownload::IsAnyRunning(); });
+
+        ComPtr<IQVElement> bare;
         const auto parent = room.Window().FindByName(u"MainFrame");
-        settle();
-        BuildBareElements(parent)->Destroy();
-        state.counters["first opening, ms"] = Milliseconds(push);
-        settle();
+        building += Milliseconds([&] { bare = BuildBareElements(parent); });
+        bare->Destroy();
+
+        first += Milliseconds(push);
+        if (room.Window().FindByName(u"GiftList")->GetChildren().size() != giftCount + 1)
+            state.SkipWithError("the page is not full");
+        pictures += Milliseconds([&] { room.ShareOfACore(500); });
         push();
 
-        double opening = 0, building = 0, downloads = 0;
-        for (auto _ : state)
-        {
-            opening += Milliseconds(push);
-            downloads += CKZHttpDownload::IsAnyRunning();
-            house.loop.RunPending();
-            downloads += CKZHttpDownload::IsAnyRunning();
-            if (room.Window().FindByName(u"GiftList")->GetChildren().size() != giftCount + 1)
-                state.SkipWithError("the page is not full");
-            push();
-            ComPtr<IQVElement> bare;
-            building += Milliseconds([&] { bare = BuildBareElements(parent); });
-            house.loop.RunPending();
-            bare->Destroy();
-        }
-        state.counters["bare elements, ms"] = building / double(state.iterations());
-        state.counters["times the bare elements"] = opening / building;
-        state.counters["later downloads"] = downloads;
+        second += Milliseconds(push);
+        downloads += CKZHttpDownload::IsAnyRunning();
+        house.loop.RunPending();
+        downloads += CKZHttpDownload::IsAnyRunning();
     }
+    state.counters["bare elements, ms"] = building / double(state.iterations());
+    state.counters["first opening, times that"] = first / building;
+    state.counters["second opening, times that"] = second / building;
+    state.counters["painting and pictures after the first, ms"] = pictures / double(state.iterations());
+    state.counters["later downloads"] = downloads;
     house.host.platform->AddService(IZRGift::iid, usual);
 }
-BENCHMARK(GiftPopup)->Iterations(50)->Unit(benchmark::kMillisecond);
+BENCHMARK(GiftPopup)->Iterations(20)->Unit(benchmark::kMillisecond);
 
 void GiftPush(benchmark::State& state)
 {

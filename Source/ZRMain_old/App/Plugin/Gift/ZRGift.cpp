@@ -82,7 +82,10 @@ bool ZRGift_old::RequestGiftList()
 bool ZRGift_old::AcceptStock(Turn turn)
 {
     if (turn < m_stockTurn)
-        return RequestGiftList(), false;
+    {
+        RequestGiftList();
+        return false;
+    }
     m_stockTurn = turn;
     return true;
 }

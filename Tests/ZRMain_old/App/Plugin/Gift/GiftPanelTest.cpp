@@ -68,6 +68,12 @@ protected:
         person.Click(u"GiveAway");
         Turn();
     }
+    // The page reads them one by one.
+    void AwaitPictures()
+    {
+        AwaitDownloads();
+        Turn(100);
+    }
     uint32_t PixelOf(IQVElement* element, std::optional<int32_t> x = {})
     {
         const RECT place = element->GetRectInWindow();
@@ -121,6 +127,7 @@ TEST_P(GiftLookTest, SendsWhatIsChosenOnItsThreePagesAgainAndAgain)
     };
 
     strip.Push(u"Gift");
+    AwaitPictures();
     EXPECT_EQ(Label(u"StockFrame", u"desc"), "我的礼物（15）");
     EXPECT_EQ(Label(u"2", u"price") + Label(u"2", u"stock"), "5星豆已获得13个");
     EXPECT_EQ(Label(u"9999", u"price") + Label(u"9999", u"stock"), "免费");
@@ -418,13 +425,15 @@ TEST_F(GiftPanelTest, ShowsAPictureWhenItArrivesAndFetchesEachAddressOnce)
     };
     EXPECT_THAT(colours(), testing::Each(testing::Ne(green)));
     web.Hold(false);
-    AwaitDownloads();
+    AwaitPictures();
     EXPECT_THAT(colours(), testing::Each(green));
     person.Wheel(strip.Item(u"51"), -20);
+    AwaitPictures();
     EXPECT_EQ(PixelOf(strip.Item(u"100")->FindByName(u"GiftPic")), green);
 
     strip.Push(u"Gift");
     strip.Push(u"Gift");
+    EXPECT_THAT(colours(), testing::Each(green)) << "what has been read is there at once";
     Answer(list);
     AwaitDownloads();
     EXPECT_EQ(web.Requests().size(), 2u);

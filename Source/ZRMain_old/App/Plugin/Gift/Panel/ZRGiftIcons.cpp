@@ -69,3 +69,9 @@ TexturePtr ZRGiftIcons::Get(const ZRGiftInfo& gift)
         entry->second = picture->GetTexture();
     return entry->second;
 }
+
+bool ZRGiftIcons::IsRead(const ZRGiftInfo& gift) const
+{
+    const auto found = m_pictures.find(gift.picUrl);
+    return found != m_pictures.end() && found->second.contains(gift.giftId);
+}

@@ -23,6 +23,8 @@ public:
     void Stop();
     // The built-in one, else the downloaded one; null while there is neither.
     TexturePtr Get(const ZRGiftInfo& gift);
+    // Then Get opens no file.
+    bool IsRead(const ZRGiftInfo& gift) const;
 
 private:
     using Downloads = std::list<std::optional<CachedHttpDownload>>;

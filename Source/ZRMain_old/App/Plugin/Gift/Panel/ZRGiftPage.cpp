@@ -47,15 +47,21 @@ void ZRGiftPage::ShowGifts()
     ShowFreeGiftTip();
 }
 
-void ZRGiftPage::ShowPictures()
+void ZRGiftPage::ShowPictures(size_t mostToRead)
 {
     const RECT sight = m_frame->GetRectInWindow();
+    size_t unread = 0;
     for (size_t i = 0; i < m_items.size(); ++i)
     {
+        const ZRGiftInfo& gift = m_shelf.GetGifts()[i];
         const RECT place = m_items[i].element->GetRectInWindow();
-        if (m_items[i].giftId != FreeFlowerGiftId && place.bottom > sight.top && place.top < sight.bottom)
-            m_items[i].picture->SetImage(m_icons.Get(m_shelf.GetGifts()[i]));
+        if (gift.giftId == FreeFlowerGiftId || place.bottom <= sight.top || place.top >= sight.bottom)
+            continue;
+        if (m_icons.IsRead(gift) || ++unread <= mostToRead)
+            m_items[i].picture->SetImage(m_icons.Get(gift));
     }
+    if (unread > mostToRead)
+        m_nextPicture.SetTimeout(1);
 }
 
 void ZRGiftPage::ShowFlower()

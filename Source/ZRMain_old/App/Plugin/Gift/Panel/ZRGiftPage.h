@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/Core/Timer.h"
 #include "Platform/Gui/IQVImage.h"
 #include "Platform/Gui/IQVLabel.h"
 #include "Platform/Gui/Listener.h"
@@ -19,8 +20,9 @@ public:
 
     // While the gifts are the same, the items stay: one of them may be under a pressed button.
     void ShowGifts();
-    // Only those in sight are read.
-    void ShowPictures();
+    // Those in sight. What has not been read yet follows one by one, so that the room never waits for them
+    // all.
+    void ShowPictures() { ShowPictures(0); }
     // What changes with the time.
     void ShowFlower();
 
@@ -37,6 +39,7 @@ private:
     void FillGiftList();
     void AddItem(uint32_t giftId);
     void ShowItem(const Item& item, const ZRGiftInfo& gift);
+    void ShowPictures(size_t mostToRead);
     void ShowStockLine();
     void ShowFreeGiftTip();
     void SetHover(const Item& item, bool isHovered);
@@ -51,5 +54,6 @@ private:
     ComPtr<IQVElement> m_stockLine;
     std::vector<Item> m_items; // in the order of the shelf; none when their layout is broken
     ComPtr<IQVElement> m_hoveredFlower;
+    CKZTimerCallbackPtr m_nextPicture{[this](uint32_t) { ShowPictures(1); }};
     QVListener m_listener;
 };

@@ -1,5 +1,7 @@
 #include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftShelf.h"
 
+#include "VUdod/Base/Util/Text.h"
+
 #include <algorithm>
 #include <set>
 
@@ -16,7 +18,7 @@ void ZRGiftShelf::SetGifts(const std::vector<ZRGiftInfo>& gifts)
     std::set<uint32_t> ids;
     for (const ZRGiftInfo& gift : gifts)
         if (ids.insert(gift.giftId).second)
-            m_gifts.emplace_back(gift).name = gift.name.substr(0, longestName);
+            m_gifts.emplace_back(gift).name = ZRUtil::Text::Shorten(gift.name, longestName);
     if (const ZRGiftInfo* const flower = Find(FreeFlowerGiftId))
         m_flower = {flower->stock, flower->onlineTime};
 }
