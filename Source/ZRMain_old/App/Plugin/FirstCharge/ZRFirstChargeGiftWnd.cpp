@@ -3,7 +3,6 @@
 #include "Platform/Core/PlatformCore.h"
 #include "Platform/Gui/IQVText.h"
 #include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
-#include "ZRMain_old/App/Include/IZRGift.h"
 #include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
 #include "ZRMain_old/App/Include/ZRPayment.h"
 
@@ -19,9 +18,17 @@ HRESULT ZRFirstChargeGiftWnd::Create(IQVElement* owner, IKZData*)
     On(Find(u"closeBtn"), QVEvent::Click, [this] { Close(); });
     On(Find(u"giveUpBtn"), QVEvent::Click, [this] { GiveUp(); });
     On(Find(u"buyBtn"), QVEvent::Click, [this] { Buy(); });
+    ShowPrice();
+    // At a first visit the offer is there before the pay switch has answered. A balance follows that answer.
+    m_giftEvents->OnFinanceChange = [this](uint32_t) { ShowPrice(); };
+    m_giftEvents.SetEvtSrc(Util::Core::GetService<IZRGift>());
+    return S_OK;
+}
+
+void ZRFirstChargeGiftWnd::ShowPrice()
+{
     if (const auto price = Find<IQVText>(u"packPrice"))
         price->SetText(Format(ZRPaySwitch::LoadCurrencyText(u"GiftListPriceFmt"), packPrice));
-    return S_OK;
 }
 
 void ZRFirstChargeGiftWnd::OnMessage(IQVElement*, QVMessage& message)

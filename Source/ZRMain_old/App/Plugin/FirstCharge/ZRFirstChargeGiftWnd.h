@@ -1,7 +1,9 @@
 #pragma once
 
+#include "Platform/Core/EventSource.h"
 #include "Platform/Gui/IQVWin.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
+#include "ZRMain_old/App/Include/IZRGift.h"
 
 // Presents the first-charge pack and takes the user's decision. Each of its buttons closes it.
 class ZRFirstChargeGiftWnd : public ControlBase<IQVPopupWin>
@@ -13,6 +15,9 @@ public:
 
 private:
     void OnMessage(IQVElement* source, QVMessage& message) override;
+    void ShowPrice();
     void GiveUp();
     void Buy();
+
+    EventSink<IZRGiftEvt> m_giftEvents;
 };

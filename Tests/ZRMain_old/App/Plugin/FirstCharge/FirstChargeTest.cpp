@@ -2,6 +2,7 @@
 #include "Tests/ZRMain_old/App/Plugin/Gift/PayTest.h"
 #include "ZRMain_old/App/Include/IZRFirstChargeGiftPlugin.h"
 #include "ZRMain_old/App/Include/IZRGift.h"
+#include "ZRMain_old/App/Include/ZRPayment.h"
 
 using namespace mavu::love;
 using namespace testing;
@@ -62,6 +63,17 @@ TEST_F(FirstChargeTest, OpensByItselfOnceAndLaterFromItsEntry)
     EXPECT_EQ(wallet.balance, 20u);
     Reenter();
     EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(FirstChargeTest, ThePriceFollowsASwitchThatAnswersLater)
+{
+    Enter();
+    GuiDriver offer(FindWindow(offerWindow));
+    EXPECT_EQ(offer.GetText(u"packPrice"), u"30星豆");
+    ZRPaySwitch::SetGiftSwitch(true);
+    Util::Core::GetService<IZRGift>()->RequestBalance();
+    Turn();
+    EXPECT_EQ(offer.GetText(u"packPrice"), u"30金豆");
 }
 
 TEST_F(FirstChargeTest, WaitsForTheNewbieGuide)
