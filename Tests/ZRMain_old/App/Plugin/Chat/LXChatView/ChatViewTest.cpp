@@ -160,6 +160,21 @@ TEST_F(ChatViewTest, FollowsTheEndUntilTheUserScrollsAway)
     EXPECT_THAT(places, ElementsAre(IChatEventEx::Between, IChatEventEx::AtEnd));
 }
 
+TEST_F(ChatViewTest, FollowsAgainWhenItGrowsUntilItShowsTheEnd)
+{
+    AddLines(40);
+    person->Wheel(view.GetElement(), 1);
+    view.SetViewRect({});
+    ASSERT_TRUE(view.IsScrollAtEnd()) << "so the user has nowhere to scroll back to";
+    AddLines(3);
+    EXPECT_TRUE(view.IsScrollAtEnd());
+
+    view.SetScrollLock(true);
+    view.GetScrollInfo();
+    AddLines(3);
+    EXPECT_FALSE(view.IsScrollAtEnd()) << "a lock that was set at the end holds";
+}
+
 TEST_F(ChatViewTest, WithTheNewestAtTheTopItFollowsThat)
 {
     view.SetAppendAtBottom(false);
@@ -432,6 +447,22 @@ TEST_F(ChatViewTest, EachWearerOfAnIconHasHisOwnTip)
               R"(<EditElement type="2" sysfaceindex="3" filepath="" shortcut=""></EditElement>)"
               R"(<EditElement type="0"><![CDATA[[表情]]]></EditElement></PolluxRichEditFormat>)" +
                   std::string(1, '\0'));
+}
+
+TEST_F(ChatViewTest, ATipGoesWhenNewLinesCarryItsIconAway)
+{
+    AddLines(40);
+    const CViewItemBase* const item = view.NewItem(0);
+    view.AddImage({.path = WriteFile(u"icon.png", PlainPicture(red, 16)), .caption = u"tip"});
+    for (const bool isLocked : {false, true})
+    {
+        view.SetScrollLock(isLocked);
+        view.tips.clear();
+        person->Move(At(item, 0));
+        Clock::Advance(1000);
+        AddLines(1);
+        EXPECT_EQ(view.tips.size(), isLocked ? 1u : 2u);
+    }
 }
 
 TEST_F(ChatViewTest, OnlyAMovingPictureInSightHasATimerAndRepaintsNoMoreThanItself)

@@ -157,6 +157,9 @@ std::unique_ptr<CViewItemBase> CChatViewEx::CreateItem(int32_t, uint32_t)
 
 CViewItemBase* CChatViewEx::NewItem(int32_t type, bool atTop, uint32_t param)
 {
+    // What lies under a resting pointer is about to move on.
+    if (!m_isLocked && (m_bar.IsVisible() || !m_appendsAtBottom))
+        Hover(nullptr);
     Trim();
     std::unique_ptr<CViewItemBase> item = CreateItem(type, param);
     if (!item)

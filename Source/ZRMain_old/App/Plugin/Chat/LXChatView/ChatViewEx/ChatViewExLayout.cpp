@@ -78,6 +78,7 @@ void CChatViewEx::EnsureLayout()
     m_isLayoutDirty = false;
     m_isLayingOut = true;
     const bool hadBar = m_bar.IsVisible();
+    const bool wasAtEnd = m_bar.IsAtEnd();
     // The bar takes width, and the width decides whether the bar is needed.
     const auto overflows = [this](int32_t total) { return !m_items.empty() && total > GetRect().Height(); };
     const bool staysWithBar = hadBar && overflows(StackItems(true));
@@ -96,6 +97,9 @@ void CChatViewEx::EnsureLayout()
         m_bar.SetPos(m_bar.IsVisible() && m_appendsAtBottom ? total : 0);
     else if (m_heldItem)
         m_bar.SetPos(OffsetOf(*m_heldItem) + m_heldOffset);
+    // Nor when the view has grown, or the content shrunk, until the end is in sight.
+    if (m_appendsAtBottom && hadBar && !wasAtEnd && m_bar.IsAtEnd())
+        m_isLocked = false;
     OnPlaceChanged();
 }
 
