@@ -28,9 +28,12 @@ qsizetype TypedBy(const QKeyEvent& key)
 {
     if (key.matches(QKeySequence::InsertParagraphSeparator) || key.matches(QKeySequence::InsertLineSeparator))
         return 1;
+    // With any further modifier, the keypad's too, the toolkit types the key's character.
+    const bool isShortcut = (key.modifiers() & ~Qt::ShiftModifier) == Qt::ControlModifier;
     const QString text = key.text();
-    const bool isShortcut = key.modifiers() & Qt::ControlModifier && !(key.modifiers() & Qt::AltModifier);
-    return text.isEmpty() || isShortcut || text.front().category() == QChar::Other_Control ? 0 : text.size();
+    if (text.isEmpty() || isShortcut)
+        return 0;
+    return text.front().category() == QChar::Other_Control && text.front() != u'\t' ? 0 : text.size();
 }
 } // namespace
 

@@ -137,8 +137,8 @@ bool QVRichField::OnDrag(QEvent& event, QPoint point)
     const bool isOwn = m_drag == Drag::Elsewhere;
     if (!drop || isReadOnly() || !(isOwn || canInsertFromMimeData(drop->mimeData())))
         return ShowDropCaret({}), false;
-    // Another program must not delete what the limit may keep out of here.
-    if (!drop->source() && drop->possibleActions() & Qt::CopyAction)
+    // Neither another program nor another edit may delete what the limit can keep out of here.
+    if ((!drop->source() || (!isOwn && limit > 0)) && drop->possibleActions() & Qt::CopyAction)
         drop->setDropAction(Qt::CopyAction);
     if (event.type() != QEvent::Drop)
         return ShowDropCaret(point), true;

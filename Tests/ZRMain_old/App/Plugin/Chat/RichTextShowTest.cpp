@@ -222,6 +222,17 @@ protected:
         return " mousemove " + std::to_string(place.left + point.x) + " " +
                std::to_string(place.top + point.y);
     }
+    // The drag returns only after the drop. The hand goes on until the other edit has painted its drop caret.
+    void DragInto(IQVRichEdit* other, int32_t from)
+    {
+        const std::u16string arrived = folder.path + u"/arrived";
+        Run("sleep 0.2");
+        listener.OnMessage(other, QVMsg::Paint, [=](QVMessage&) { FS::WriteFile(arrived, ""); });
+        const std::string isThere = "[ -e " + Util::Convert::Utf8FromWS(arrived) + " ]";
+        Run("xdotool" + MoveTo(At(edit, from)) + " mousedown 1" + MoveTo({60, 205}) + "; until " + isThere +
+            "; do xdotool" + MoveTo({60, 120}) + " sleep 0.05" + MoveTo({64, 122}) +
+            " sleep 0.05; done; xdotool sleep 0.2 mouseup 1");
+    }
     std::string Read(const std::string& format) { return Run("xclip -o -selection clipboard -t " + format); }
     void Offer(const std::string& format, std::string_view bytes)
     {
@@ -284,14 +295,28 @@ TEST_F(RichTextOnADesktop, ADragCarriesFacesIntoAnotherEdit)
     edit->ReplaceSel(u"stay一二三");
     edit->InsertSysFace(4);
     edit->SetSel(4, -1);
-    // The drag returns only after the drop. The hand goes on until the other edit has painted its drop caret.
-    const std::u16string arrived = folder.path + u"/arrived";
-    Run("sleep 0.2");
-    listener.OnMessage(other, QVMsg::Paint, [&](QVMessage&) { FS::WriteFile(arrived, ""); });
-    const std::string isThere = "[ -e " + Util::Convert::Utf8FromWS(arrived) + " ]";
-    Run("xdotool" + MoveTo(At(edit, 5)) + " mousedown 1" + MoveTo({60, 205}) + "; until " + isThere +
-        "; do xdotool" + MoveTo({60, 120}) + " sleep 0.05" + MoveTo({64, 122}) +
-        " sleep 0.05; done; xdotool sleep 0.2 mouseup 1");
+    DragInto(other, 5);
     EXPECT_TRUE(Soon([&] { return Content(other) == "一二三[4]" && Content() == "stay"; }))
         << Content(other) << " and " << Content();
+}
+
+TEST_F(RichTextOnADesktop, ADragLosesNothingToTheLimitOfAnotherEdit)
+{
+    const auto other = AddEdit({0, 100, 300, 160});
+    other->SetLimit(2);
+    edit->ReplaceSel(u"stay一二三四");
+    edit->SetSel(4, -1);
+    DragInto(other, 5);
+    ASSERT_TRUE(Soon([&] { return Content(other) == "一二"; })) << Content(other);
+    EXPECT_EQ(Content(), "stay一二三四");
+}
+
+TEST_F(RichTextOnADesktop, NoKeyPassesTheLimit)
+{
+    edit->SetLimit(2);
+    Run("xdotool" + MoveTo(At(edit, 0)) + " click 1");
+    ASSERT_TRUE(Soon([&] { return edit->HasFocus(); }));
+    Run("xdotool key a b c Return KP_Enter ctrl+KP_Add ctrl+alt+i ctrl+super+1 Home shift+Right");
+    ASSERT_TRUE(Soon([&] { return edit->GetSel() == IQVRichEdit::Range{0, 1}; })) << Content();
+    EXPECT_EQ(Content(), "ab");
 }
