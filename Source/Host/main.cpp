@@ -3,6 +3,7 @@
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Paths.h"
 #include "Platform/Core/Text.h"
+#include "Platform/SanitizerOptions.h"
 
 #include <QApplication>
 #include <QCommandLineParser>

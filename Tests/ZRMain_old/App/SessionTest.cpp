@@ -51,6 +51,7 @@ TEST_F(SessionTest, EndsWhenTheUserClosesTheRoom)
     EXPECT_FALSE(hostWindow->IsDestroyed());
     Clock::Advance(0);
     EXPECT_EQ(roomServer.FindRoom(roomId)->Count(), 0u);
+    hostWindow->Destroy();
 }
 
 TEST_F(SessionTest, StartsAgainAfterEveryFailure)

@@ -51,7 +51,8 @@ void ZRGiftCountPage::AddEditRow(IQVElement* list, const OnChoice& onChoice)
     if (!edit || !ground || !ok)
         return;
 
-    const auto confirm = [edit, onChoice]
+    // The box keeps this with its key handler, and so must not be held by it.
+    const auto confirm = [edit = edit.Get(), onChoice]
     {
         if (const uint32_t count = ReadCount(edit->GetText()))
             onChoice(count);
