@@ -8,6 +8,7 @@
 #include "Server/Features/Peerage/PeerageFeature.h"
 #include "Server/Features/Profile/ProfileFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
+#include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Fixtures/NoisyServer.h"
 #include "Tests/Fixtures/PageDriver.h"
 #include "VUdod/Base/Util/CachedHttpDownload.h"
@@ -81,6 +82,18 @@ protected:
         AwaitDownloads();
         Turn(200);
         AwaitDownloads();
+    }
+    // How many tips the card shows in that time. Each is taken down as it comes.
+    size_t WatchTips(uint64_t milliseconds)
+    {
+        size_t count = 0;
+        for (uint64_t time = 0;; time += 100, Turn(100))
+        {
+            for (const auto& tip : All(u"EditTips"))
+                ++count, tip->SetHidden(true);
+            if (time >= milliseconds)
+                return count;
+        }
     }
     CxImage Download(const std::u16string& url)
     {
@@ -447,11 +460,7 @@ TEST_F(ProfileCardTest, OnABadLineNoSaveLosesOrInventsAnythingAndEachFailureIsTo
         hand->Click(u"SaveBtn");
 
         // The card goes at any moment; until then it is watched.
-        size_t told = 0;
-        for (uint64_t time = 0, end = dice() % 3 * (dice() % 12'000); time < end; time += 100, Turn(100))
-            if (const auto tip = All(u"EditTips"); !tip.empty())
-                ++told, tip[0]->SetHidden(true);
-        told += All(u"EditTips").size();
+        const size_t told = WatchTips(dice() % 3 * (dice() % 12'000));
         card->Close();
         line.noise = NoisyServer::None;
         Turn(2 * NoisyServer::longestDelay);
@@ -465,6 +474,85 @@ TEST_F(ProfileCardTest, OnABadLineNoSaveLosesOrInventsAnythingAndEachFailureIsTo
         EXPECT_EQ(me.profile.dosomething() + me.profile.country() + me.profile.photos(0), "爬山新加坡kept");
     }
     EXPECT_GT(failures, 10u) << "more than the taken nicks";
+    Leave();
+    server.Close();
+    server.behind = &roomServer;
+}
+
+TEST_F(ProfileCardTest, OnABadLineLateUploadsAreStoredOrToldAndOnlyTheClickedPhotosGo)
+{
+    HttpReceiver web;
+    KZSetString(u"URL_UploadPic", u"platform", web.Url("/upload"));
+    NoisyServer line{roomServer};
+    server.behind = &line;
+    line.only = {Command::GetUserInfo, Command::EditUserInfo};
+    constexpr uint32_t noise = NoisyServer::Lost | NoisyServer::Late | NoisyServer::Swapped;
+    Enter();
+    size_t failedCommits = 0;
+    EventSink<IZRUserModifyEvt> results;
+    results->OnCommit = [&](uint64_t, uint32_t code) { failedCommits += code != 0; };
+    results.SetEvtSrc(ZRUtil::Kernel::GetSelfUser());
+    const auto calmDown = [&]
+    {
+        card->Close();
+        line.noise = NoisyServer::None;
+        Turn(2 * NoisyServer::longestDelay);
+    };
+
+    // The second head is cut while the first is still on its way. One round in three, their answers break
+    // off.
+    for (int round = 0; round < 12; ++round)
+    {
+        SCOPED_TRACE(round);
+        const bool isLost = round % 3 == 2;
+        const std::string before = me.profile.avatar();
+        const std::string first = "first" + std::to_string(round), second = "second" + std::to_string(round);
+        const size_t asked = web.Requests().size(), failedBefore = failedCommits;
+        const auto answerWith = [&](const std::string& key)
+        {
+            web.Answer("/upload", {.body = R"({"errCode":0,"data":{"fileId":")" + key + R"("}})",
+                                   .bytesSent = isLost ? 20 : std::string::npos});
+        };
+        OpenCard(self);
+        line.noise = noise;
+        web.Hold(true);
+        answerWith(first);
+        Cut(hand->Find(u"PeeragesHead"));
+        ASSERT_TRUE(TurnUntil(loop, [&] { return web.Requests().size() > asked; }));
+        answerWith(second);
+        Cut(hand->Find(u"PeeragesHead"));
+        EXPECT_EQ(WatchTips(2000), 0u);
+        EXPECT_EQ(web.Requests().size(), asked + 1) << "one at a time, so that none overtakes another";
+        card->Close();
+        web.Hold(false);
+        AwaitUpload();
+        calmDown();
+        EXPECT_EQ(me.profile.avatar(), isLost ? before : second);
+        EXPECT_EQ(TakeBoxes().size(), isLost ? 2 : failedCommits - failedBefore);
+        OpenCard(self);
+        EXPECT_EQ(Utf8FromWS(ZRUtil::Kernel::GetSelfUser()->GetHeadUrl()), me.profile.avatar());
+        card->Close();
+    }
+    EXPECT_GT(failedCommits, 0u);
+
+    for (int round = 0; round < 12; ++round)
+    {
+        SCOPED_TRACE(round);
+        me.profile.clear_photos();
+        for (const char* key : {"d", "c", "b", "a"})
+            me.AddPhoto(key);
+        Edit();
+        line.noise = noise;
+        server.Delay(Command::EditUserInfo, 100);
+        for (const size_t index : {2, 0, 0})
+            hand->Click(All(u"deletebtn").at(index));
+        Turn(uint32_t(round) * 1000);
+        calmDown();
+        EXPECT_THAT(me.profile.photos(), ElementsAre("b", "d"));
+        OpenCard(self);
+        EXPECT_THAT(ZRUtil::Kernel::GetSelfUser()->GetPhotoList(), ElementsAre(u"b", u"d"));
+        card->Close();
+    }
     Leave();
     server.Close();
     server.behind = &roomServer;
