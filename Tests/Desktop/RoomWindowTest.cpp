@@ -67,7 +67,8 @@ TEST_F(RoomWindowTest, FollowsThePointerOnlyWhileTheButtonIsDown)
 
     Point({title.x + 20, title.y});
     Run("xdotool mousedown 1");
-    SOON((Point({title.x + 120, title.y + 100 + ++step % 2}), PlaceOf(room).left != before.left));
+    // The drag starts where the pointer is when the program hears of the press, which may be here already.
+    SOON((Point({title.x + 120 + ++step % 2 * 20, title.y + 100}), PlaceOf(room).left != before.left));
     Run("xdotool mouseup 1");
     SOON(Find("MainWnd").place == PlaceOf(room));
 }
