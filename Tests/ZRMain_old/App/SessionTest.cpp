@@ -1,6 +1,8 @@
 #include "Tests/ZRMain_old/App/SessionTest.h"
 
+#include "Platform/Core/HttpDownload.h"
 #include "Tests/Fixtures/GuiDriver.h"
+#include "Tests/Fixtures/HttpReceiver.h"
 #include "VUdod/Include/ZR/Core/HostEvents.h"
 #include "VUdod_old/Protocol/push.pb.h"
 
@@ -384,11 +386,13 @@ TEST_F(SessionTest, OpensAndClosesARoomAThousandTimesWithoutGrowing)
         {
             Start();
             Clock::Advance(5000);
+            // Rooms that come faster than the network's thread follows would fill its queues.
+            EXPECT_TRUE(TurnUntil(loop, [] { return !CKZHttpDownload::IsAnyRunning(); }));
             session->Stop();
             Clock::Advance(500);
             log.Clear();
+            loop.RunPending();
         }
-        loop.RunPending();
         return mallinfo2().uordblks;
     };
     openAndClose(50);
