@@ -5,6 +5,8 @@
 //
 // The limits are 2 for "time" and 3 for "memory". On a busy machine both programs wait, which flatters
 // "time": there, compare changes by "work", the processor time of the main thread.
+#include "Benchmarks/Median.h"
+
 #include <QFile>
 #include <QGuiApplication>
 #include <QImage>
@@ -49,12 +51,6 @@ double ReadNumber(const QProcess& process, const char* file, const char* label =
     source.open(QFile::ReadOnly);
     const QByteArray text = source.readAll();
     return atof(text.mid(text.indexOf(label) + qstrlen(label)));
-}
-
-double Median(std::vector<double> values)
-{
-    std::ranges::sort(values);
-    return values[values.size() / 2];
 }
 
 class Program

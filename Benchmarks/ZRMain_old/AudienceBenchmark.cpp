@@ -1,5 +1,6 @@
 // What the lists cost in processor time, painted, beside the same for a small room or a short list. The two
 // sides of each ratio take turns, so that a busy machine slows them alike.
+#include "Benchmarks/Median.h"
 #include "Benchmarks/ZRMain_old/OpenRoom.h"
 #include "Platform/Gui/IQVListView.h"
 #include "Platform/Gui/IQVTabCtrl.h"
@@ -21,12 +22,6 @@ double Milliseconds(const std::function<void()>& work)
     const std::clock_t start = std::clock();
     work();
     return 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC;
-}
-
-double Median(std::vector<double> values)
-{
-    std::ranges::sort(values);
-    return values[values.size() / 2];
 }
 
 class Audience

@@ -1,6 +1,7 @@
 // What opening a full room costs, step by step, and what an open one costs while nothing happens, beside an
 // empty window of the same size. That costs next to nothing without a display, so run this on one
 // (Tools/desktop). The heads come from the cache, as they do at a second visit.
+#include "Benchmarks/Median.h"
 #include "Benchmarks/ZRMain_old/OpenRoom.h"
 #include "ZRMain_old/App/MainWnd/ZRMainWnd.h"
 #include "ZRMain_old/App/ZRRoomEntry.h"
@@ -62,12 +63,6 @@ Cost Measure(House& house)
     const Window window(house);
     return {std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count(),
             HeapInUse() - before};
-}
-
-double Median(std::vector<double> values)
-{
-    std::ranges::sort(values);
-    return values[values.size() / 2];
 }
 
 // The two take turns, so that a busy machine slows both. The limit is 3 times an empty window.
