@@ -59,6 +59,16 @@ inline constexpr int64_t wordOfTheHost = 4;
 inline constexpr int64_t dialogue = 10; // of two guests
 inline constexpr At showerOfGifts{.first = 15, .every = 100};
 
+// The truth game
+inline constexpr int64_t auction = 30;
+inline constexpr About bid{4};
+inline constexpr int64_t lastCall = 2; // no more bids, and not sold yet
+inline constexpr int64_t question = 6;
+inline constexpr int64_t questionOfAClient = 60; // at most
+inline constexpr int64_t answer = 5;
+inline constexpr int64_t answerOfAClient = 20;
+inline constexpr int64_t applause = 5; // before the question is marked, and after
+
 // Emotion faces
 inline constexpr About emotionFace{7};
 

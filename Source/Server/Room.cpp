@@ -283,6 +283,14 @@ void Server::Room::SetStage(DATING_STAGE stage)
     m_listener.OnStage(*this);
 }
 
+void Server::Room::SetGameModel(DATING_GAME_MODEL model)
+{
+    if (m_dating.game_model() == model)
+        return;
+    m_dating.set_game_model(model);
+    DatingChanged();
+}
+
 bool Server::Room::IsWaiting(uint64_t uid) const
 {
     const auto isIn = [=](const auto& users)

@@ -92,6 +92,8 @@ public:
     void SetGivers(mavu::love::SEAT_TYPE row, Givers givers);
     // A date starts without choices.
     void SetStage(mavu::love::DATING_STAGE stage);
+    // Whether the big screen shows the date or the truth game.
+    void SetGameModel(mavu::love::DATING_GAME_MODEL model);
 
     // Waiting lists, one for each gender
     const mavu::love::WaitingInfo& Waiting() const { return m_waiting; }
