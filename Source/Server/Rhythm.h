@@ -79,6 +79,15 @@ inline constexpr int64_t congratulation = 5; // for each couple
 // Movies
 inline constexpr At darling{.first = 6, .every = 60}; // unless a hat moves already
 
+// The contest
+inline constexpr At contest{.first = 30, .every = 600}; // its result stays for five minutes
+inline constexpr int64_t contestLength = 180;
+inline constexpr About rivalGift{7}; // in the other room
+
+// The lottery
+inline constexpr At lotteryWin{.first = 45, .every = 60};
+inline constexpr At lotteryCall{.first = 10, .every = 200};
+
 // The notice
 inline constexpr At newNotice{.first = 240, .every = 240};
 } // namespace Server::Rhythm
