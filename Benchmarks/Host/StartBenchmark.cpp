@@ -128,7 +128,7 @@ void Start(benchmark::State& state)
     char* arguments[] = {name, nullptr};
     const QGuiApplication application(count, arguments);
 
-    // At a first visit the first-charge offer shades the room, which never looks like that again.
+    // At a first visit guide and first-charge offer shade the room, which never looks like that again.
     const Program firstVisit("room", {});
     Program room("room", {});
     Program empty("empty_window",

@@ -70,7 +70,7 @@ HostClient::HostClient(HostSettings given, ClassObjectSource module, IRoomServer
     AddService<IZRKeyValueDB>(store);
     AddService<IZRMessageBoxService>(messageBoxes);
     AddService<IZRSubscribe>(follows);
-    AddService<IZRNewbieGuideState>(Make<HostGuideState>(store));
+    AddService<IZRNewbieGuideState>(Make<HostGuideState>(store, settings));
     AddService<IZRPhotoViewer>(Make<HostPhotoViewer>());
 
     platform->AddClass(IKZData::iid, MakeObject<IKZData, IKZData>);

@@ -103,6 +103,7 @@ constexpr Entry entries[] = {
     {u"Host", u"ChannelTimeOut", FIELD(channelTimeOut, 1)},
     {u"Host", u"Room", FIELD(room, 1)},
     {u"Host", u"People", FIELD(server.people)},
+    {u"Host", u"Guides", FIELD(server.hasGuides)},
     {u"Audio", u"Microphones", FIELD(microphones)},
     {u"Audio", u"Speakers", FIELD(speakers)},
 };

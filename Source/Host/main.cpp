@@ -35,7 +35,7 @@ void Say(const std::string& text)
 
 HostSettings LoadSettings(const QString& named)
 {
-    HostSettings settings;
+    HostSettings settings{.server = {.hasGuides = true}};
     const std::u16string file =
         named.isEmpty() ? FS::GetAppDataFolder() + u"/Corvane/Room.ini" : named.toStdU16String();
     const std::string name = Util::Convert::Utf8FromWS(file);
@@ -87,9 +87,9 @@ void Run(const QCommandLineParser& options)
             throw Failure{"\"" + room.toStdString() + "\" is no room number. Try --room 888."};
     }
     settings.server.isHost = options.isSet("host");
-    // The offer would shade the picture, and use up the one time that it opens by itself.
+    // They would shade the picture, and use up the one time that they open by themselves.
     if (options.isSet("picture"))
-        settings.server.hasFirstChargeOffer = false;
+        settings.server.hasFirstChargeOffer = settings.server.hasGuides = false;
     const auto substituteFolder = ProvideDataFolder();
     const HostLog log;
     AsyncTask::MessageLoop loop;

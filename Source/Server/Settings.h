@@ -12,6 +12,9 @@ struct Settings
     uint32_t people = 30;
     // The user of the demo may lead the dates in all rooms.
     bool isHost = false;
+    // Guides cover the room unasked: the host's for newcomers, and the server's to the live-streaming app.
+    // They are for people, so only the program switches them on.
+    bool hasGuides = false;
 
     // What that user starts with, in beans.
     uint32_t balance = 20;

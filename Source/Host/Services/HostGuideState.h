@@ -1,18 +1,22 @@
 #pragma once
 
+#include "Host/HostSettings.h"
 #include "Platform/Com/ComClass.h"
 #include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 #include "VUdod/Include/ZR/Core/IZRNewbieGuideState.h"
 
-// Keeps the state among the stored values.
+// Keeps the state among the stored values. While the settings allow no guides, this one passes for shown,
+// and is not used up.
 class HostGuideState final : public ComClass<IZRNewbieGuideState>
 {
 public:
-    explicit HostGuideState(IZRKeyValueDB* store) : m_store(store) {}
+    HostGuideState(IZRKeyValueDB* store, const HostSettings& settings) : m_store(store), m_settings(settings)
+    {
+    }
 
     uint32_t GetEnterCount() override { return Get("EnterCount"); }
     void IncreaseEnterCount() override { Set("EnterCount", Get("EnterCount") + 1); }
-    bool IsGuideShown() override { return Get("GuideShown"); }
+    bool IsGuideShown() override { return !m_settings.server.hasGuides || Get("GuideShown"); }
     void SetGuideShown() override { Set("GuideShown", 1); }
 
 private:
@@ -28,4 +32,5 @@ private:
     }
 
     const ComPtr<IZRKeyValueDB> m_store;
+    const HostSettings& m_settings;
 };

@@ -112,12 +112,14 @@ TEST_F(HostTest, TheGuideStateOutlastsTheHost)
 {
     const auto state = Util::Core::GetService<IZRNewbieGuideState>();
     EXPECT_EQ(state->GetEnterCount(), 0u);
+    EXPECT_TRUE(state->IsGuideShown()) << "guides are off";
+    host.settings.server.hasGuides = true;
     EXPECT_FALSE(state->IsGuideShown());
     state->IncreaseEnterCount();
     state->IncreaseEnterCount();
     state->SetGuideShown();
 
-    const auto later = Make<HostGuideState>(Make<HostStore>());
+    const auto later = Make<HostGuideState>(Make<HostStore>(), host.settings);
     EXPECT_EQ(later->GetEnterCount(), 2u);
     EXPECT_TRUE(later->IsGuideShown());
 }
