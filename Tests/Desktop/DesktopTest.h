@@ -94,6 +94,7 @@ protected:
 
     // --- The program
 
+    QString Home() const { return m_environment.value("HOME"); }
     void Signal(int number);
     // With status 0, having left the room.
     void ExpectCleanEnd();
@@ -110,7 +111,6 @@ private:
     void StartDesktop(const Setup& setup);
     void Start(QProcess& process, const QString& program, const QStringList& arguments);
     void Close();
-    QString Home() const { return m_environment.value("HOME"); }
 
     QProcess m_desktop;
     QProcess m_program;

@@ -1,7 +1,5 @@
 #include "Tests/Desktop/DesktopTest.h"
 
-#include <QTemporaryDir>
-
 TEST_F(DesktopTest, TheOwnCardIsDraggedTakesANewHeadAndLeadsIntoTheOtherRoom)
 {
     Open();
@@ -14,14 +12,14 @@ TEST_F(DesktopTest, TheOwnCardIsDraggedTakesANewHeadAndLeadsIntoTheOtherRoom)
     SOON(Run("xdotool mousemove_relative -- -4 0").isEmpty() && PlaceOf(card).left < before.left - 40);
     Run("xdotool mouseup 1");
 
-    const QTemporaryDir folder;
+    // Where the dialog opens: while a path with folders is typed, the dialog may put one of them in its place.
     QImage photo(400, 300, QImage::Format_RGB32);
     photo.fill(Qt::green);
-    photo.save(folder.filePath("photo.png"));
+    photo.save(Home() + "/photo.png");
     Click("PeeragesHead");
     SOON(Active() && Active() != card && Active() != room);
     EXPECT_TRUE(IsAbove(Active(), card)) << "the file dialog";
-    Run("xdotool type " + folder.filePath("photo.png"));
+    Run("xdotool type photo.png");
     Key("Return");
     Click("btnSavePic");
     const POINT head = Find("PeeragesHead").Middle();

@@ -1,7 +1,5 @@
 #include "Tests/Desktop/DesktopTest.h"
 
-#include <QDeadlineTimer>
-
 using RoomWindowTest = DesktopTest;
 
 TEST_F(RoomWindowTest, OpensInsideTheScreenAtTheLargestScaleThatFits)
@@ -42,16 +40,7 @@ TEST_F(RoomWindowTest, IsSizedDownToItsSmallestSizeAndUpToTheScreen)
     SOON(Find("MainWnd").place == PlaceOf(room));
 
     const RECT small = PlaceOf(room);
-    // On a very busy machine a double click gets lost now and then, so one that does nothing is repeated.
-    QDeadlineTimer again(0);
-    const auto clickTwice = [&]
-    {
-        if (!again.hasExpired())
-            return;
-        Click(Find("RoomID").Middle(), Left, 2);
-        again.setRemainingTime(15'000);
-    };
-    SOON((clickTwice(), PlaceOf(room) != small));
+    Click(Find("RoomID").Middle(), Left, 2);
     SOON(Find("MainWnd").place == RECT{0, 0, 1920, 1200} && Find("MainWnd/maximizebutton").isChosen);
     Click("MainWnd/maximizebutton");
     SOON(PlaceOf(room) == small && !Find("MainWnd/maximizebutton").isChosen);
