@@ -180,15 +180,22 @@ QByteArray DesktopTest::Run(const QString& commandLine)
 }
 
 void DesktopTest::Point(POINT screen) { Run(QString("xdotool mousemove %1 %2").arg(screen.x).arg(screen.y)); }
-void DesktopTest::Click(POINT screen, Button button, int times)
+void DesktopTest::Click(POINT screen, Button button)
 {
-    Run(QString("xdotool mousemove %1 %2 click --delay 0 --repeat %3 %4")
-            .arg(screen.x)
-            .arg(screen.y)
-            .arg(times)
-            .arg(button));
+    Run(QString("xdotool mousemove %1 %2 click --delay 0 %3").arg(screen.x).arg(screen.y).arg(button));
 }
 void DesktopTest::Key(const QString& key) { Run("xdotool key --delay 0 " + key); }
+
+// Each takes its requests in order, so any that shows an answer will do.
+void DesktopTest::Settle()
+{
+    for (const int desktops : {2, 3, 4})
+    {
+        Run(QString("wmctrl -n %1").arg(desktops));
+        SOON(Run("xdotool get_num_desktops").toInt() == desktops);
+        Look("MainWnd");
+    }
+}
 
 // --- The desktop
 

@@ -70,10 +70,13 @@ protected:
         Right = 3
     };
     void Point(POINT screen);
-    void Click(POINT screen, Button button = Left, int times = 1);
+    void Click(POINT screen, Button button = Left);
     void Click(const QString& path, Button button = Left) { Click(Find(path).Middle(), button); }
     // As xdotool names them: "Return", "shift+Tab".
     void Key(const QString& key);
+    // Until window manager and program have dealt with what the hands did, and with each other's answer. The
+    // window manager can swallow a press that comes while it is still busy with the one before.
+    void Settle();
     // Any tool on this desktop, xdotool and wmctrl above all; gives what it prints.
     QByteArray Run(const QString& commandLine);
 

@@ -33,14 +33,20 @@ TEST_F(RoomWindowTest, OpensInsideTheScreenAtTheLargestScaleThatFits)
 
 TEST_F(RoomWindowTest, IsSizedDownToItsSmallestSizeAndUpToTheScreen)
 {
-    Open({.screen = "1920x1200", .dpi = 120});
+    Open({.screen = "1920x1200", .dpi = 120, .environment = {"DOUBLE_CLICK_TIME=600000"}});
     EXPECT_TRUE(Property(room, "_NET_WM_ICON").contains("64 x 64"));
     Run(QString("xdotool windowsize %1 1 1").arg(room));
     SOON(PlaceOf(room).Width() == 1475 && PlaceOf(room).Height() == 875);
     SOON(Find("MainWnd").place == PlaceOf(room));
 
     const RECT small = PlaceOf(room);
-    Click(Find("RoomID").Middle(), Left, 2);
+    // As slow as a hand: the first press begins a drag, and the window manager keeps its release.
+    Point(Find("RoomID").Middle());
+    for (const QString step : {"mousedown", "mouseup", "click"})
+    {
+        Run("xdotool " + step + " 1");
+        Settle();
+    }
     SOON(Find("MainWnd").place == RECT{0, 0, 1920, 1200} && Find("MainWnd/maximizebutton").isChosen);
     Click("MainWnd/maximizebutton");
     SOON(PlaceOf(room) == small && !Find("MainWnd/maximizebutton").isChosen);

@@ -3,8 +3,10 @@
 #include "Platform/Gui/Private/Window.h"
 
 #include <QGenericPlugin>
+#include <QGuiApplication>
 #include <QLocalServer>
 #include <QLocalSocket>
+#include <QStyleHints>
 
 #include <ranges>
 
@@ -49,7 +51,7 @@ QByteArray Describe(const QString& path)
 } // namespace
 
 // The eyes of DesktopTest in the real program, which knows nothing of it: the toolkit loads it as a plugin.
-// Asked for an element by a line on its socket, it tells where that is on the screen. It changes nothing.
+// Asked for an element by a line on its socket, it tells where that is on the screen.
 class Probe final : public QGenericPlugin
 {
     Q_OBJECT
@@ -58,6 +60,9 @@ class Probe final : public QGenericPlugin
 public:
     QObject* create(const QString&, const QString& socketFile) override
     {
+        // A setting of the desktop that ours lacks.
+        if (const int time = qEnvironmentVariableIntValue("DOUBLE_CLICK_TIME"))
+            QGuiApplication::styleHints()->setMouseDoubleClickInterval(time);
         auto* const server = new QLocalServer;
         connect(server, &QLocalServer::newConnection, [server] { Serve(server->nextPendingConnection()); });
         server->listen(socketFile);
