@@ -102,6 +102,12 @@ void ZRDatingList::OnHeartBeatInfo(const HeartbeatRsp& news)
 }
 
 // The leading hats of the two sides take turns.
+void ZRDatingList::OnRoomEntered()
+{
+    if (GetVipSeatCount())
+        m_hatShowTimer.SetInterval(hatShowInterval);
+}
+
 void ZRDatingList::OnHatShowTimer()
 {
     const ComPtr<IZRDatingList> held = this;

@@ -29,6 +29,9 @@ public:
     void ApplyEssentialDatingInfo(const mavu::love::EssentialDatingInfo& info) override;
     // Fetches what the server has and the list has not.
     void OnHeartBeatInfo(const mavu::love::HeartbeatRsp& news);
+    // The list is kept for the next visit; in between, the hats of the two rows do not take turns.
+    void OnRoomEntered();
+    void OnRoomLeft() { m_hatShowTimer.Erase(); }
 
     // Grows whenever somebody sits down or gets up.
     uint32_t GetUserChanges() const { return m_userChanges; }

@@ -257,6 +257,8 @@ void ZRRoom::SetState(ZRRoomState state, uint32_t flag)
         if (m_visitorMgr)
             m_visitorMgr->Clear();
     }
+    if (m_datingList)
+        state == ZRRoomState::In ? m_datingList->OnRoomEntered() : m_datingList->OnRoomLeft();
     if (state == ZRRoomState::Entering)
         m_pushes.Start();
     if (state == ZRRoomState::Out)
