@@ -125,3 +125,13 @@ TEST(AHandler, MayDestroyWhatCalledIt)
             EXPECT_EQ(alive, 0);
         }
 }
+
+TEST(DestroyTest, AHandlerThatHoldsItsOwnElementDoesNotKeepIt)
+{
+    {
+        Scene scene;
+        scene.listener->On(scene.element, QVEvent::Click, [held = ComPtr(scene.element)] {});
+        scene.window->Destroy();
+    }
+    EXPECT_EQ(alive, 0);
+}

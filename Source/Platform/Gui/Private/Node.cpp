@@ -52,6 +52,9 @@ void QVNode::Destroy()
     if (window && parent)
         window->Forget(*this);
     Detach();
+    // A handler may hold its own element.
+    if (rare)
+        rare->handlers.Clear();
 }
 
 const QVNode& QVNode::Root() const
