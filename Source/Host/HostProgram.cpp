@@ -89,9 +89,10 @@ private:
     HostProgram& m_program;
 };
 
-HostProgram::HostProgram(HostSettings settings, ClassObjectSource module)
-    : m_server(settings.server),
-      m_client(std::move(settings), module, m_server),
+HostProgram::HostProgram(HostSettings settings, ClassObjectSource module, RoomServer& server,
+                         IRoomServer& line)
+    : m_server(server),
+      m_client(std::move(settings), module, line),
       m_window(Make<HostWindow>()),
       m_session(Util::Core::CreateObject<IZRSession>(sessionClass)),
       m_hall(*m_window, m_server, m_client.settings.uid,
@@ -161,6 +162,7 @@ void HostProgram::Leave(std::u16string_view why)
 {
     ShowStatus(why);
     m_session->Stop();
+    m_voices.reset();
 }
 
 void HostProgram::ShowStatus(std::u16string_view text)

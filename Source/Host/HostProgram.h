@@ -12,7 +12,9 @@
 class HostProgram
 {
 public:
-    HostProgram(HostSettings settings, ClassObjectSource module);
+    // The demo is set up in the server, which the client reaches by way of the line: usually the server
+    // itself.
+    HostProgram(HostSettings settings, ClassObjectSource module, RoomServer& server, IRoomServer& line);
     ~HostProgram();
 
     bool HasRoom(uint32_t showNo) { return m_server.FindRoomByShowNo(showNo); }
@@ -22,18 +24,19 @@ public:
     // Opens the room, lets it run for a while and saves what the window shows. Gives what went wrong, or "".
     std::string SavePicture(const std::string& path);
 
+    void Open(uint32_t showNo);
+    // Leaves the room, whose place the text takes.
+    void Leave(std::u16string_view why);
+
 private:
     class Shell;
 
     void StartServer();
-    void Open(uint32_t showNo);
-    // Leaves the room, whose place the text takes.
-    void Leave(std::u16string_view why);
     void ShowStatus(std::u16string_view text);
     void SayNoOpener(std::u16string_view link);
     void End();
 
-    RoomServer m_server;
+    RoomServer& m_server;
     std::optional<Server::Demo> m_demo;
     HostClient m_client;
     std::unique_ptr<HostVoices> m_voices;

@@ -93,7 +93,8 @@ void Run(const QCommandLineParser& options)
     const auto substituteFolder = ProvideDataFolder();
     const HostLog log;
     AsyncTask::MessageLoop loop;
-    HostProgram program(settings, LoadModule());
+    RoomServer server(settings.server);
+    HostProgram program(settings, LoadModule(), server, server);
     if (!program.HasRoom(settings.room))
         throw Failure{"The server has no room " + std::to_string(settings.room) + ". Try --room 888."};
     if (!options.isSet("picture"))

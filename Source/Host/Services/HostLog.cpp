@@ -2,7 +2,6 @@
 
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/Files.h"
-#include "Platform/Core/Log.h"
 #include "Platform/Core/Paths.h"
 #include "Platform/Core/Text.h"
 
@@ -10,13 +9,13 @@
 
 static std::u16string LogFolder() { return FS::GetAppDataFolder() + u"/Corvane/Logs"; }
 
-HostLog::HostLog()
+HostLog::HostLog(Util::Log::Level upTo)
 {
     constexpr uint64_t week = 7 * 24 * 3600;
     for (const FS::FileInfo& file : FS::ListFiles(LogFolder() + u"/ZRApp*"))
         if (file.lastWritten + week < Clock::UnixMilliseconds() / 1000)
             FS::DeleteFile(file.path);
-    m_stop = Util::Log::Listen([this](const tagLogObj& record) { Write(record); }, Util::Log::Information);
+    m_stop = Util::Log::Listen([this](const tagLogObj& record) { Write(record); }, upTo);
 }
 
 void HostLog::Write(const tagLogObj& record)

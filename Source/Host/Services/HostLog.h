@@ -1,16 +1,15 @@
 #pragma once
 
-#include <fstream>
-#include <functional>
-#include <mutex>
+#include "Platform/Core/Log.h"
 
-struct tagLogObj;
+#include <fstream>
+#include <mutex>
 
 // Writes log records to one file a day, below the user's data folder, and keeps the files of a week.
 class HostLog
 {
 public:
-    HostLog();
+    explicit HostLog(Util::Log::Level upTo = Util::Log::Information);
     ~HostLog() { m_stop(); }
     HostLog(const HostLog&) = delete;
     HostLog& operator=(const HostLog&) = delete;

@@ -2,12 +2,14 @@
 
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/Log.h"
+#include "Platform/Core/Private/Waiting.h"
 #include "Platform/Core/Timer.h"
 
 #include <QCoreApplication>
 #include <QEventLoop>
 #include <QTimer>
 
+#include <algorithm>
 #include <ctime>
 #include <limits>
 #include <map>
@@ -231,6 +233,13 @@ struct LoopAccess
 {
     static MessageLoop::State* State() { return theLoop ? theLoop->m_state.get() : nullptr; }
 };
+
+size_t CountWaiting(uint64_t milliseconds)
+{
+    const uint64_t until = Clock::Now64() + milliseconds;
+    const auto isDue = [=](const auto& entry) { return entry.first.due <= until; };
+    return theLoop ? size_t(std::ranges::count_if(LoopAccess::State()->waiting, isDue)) : 0;
+}
 } // namespace AsyncTask
 
 bool Util::Misc::IsInitAsyncMsgLoop() { return theLoop; }

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "Host/HostProgram.h"
+#include "Tests/Fixtures/NoisyServer.h"
+
+// What ./run starts, in this process and on either clock: the host's window with its hall, every plugin, and
+// the demo with its people. Links lead nowhere, and the file dialog always chooses the same photo. It writes
+// into the data folder, so keep an OwnFolder around it.
+//
+//     WholeProgram program;
+//     program.ClearTheWay();
+//     program.Perform({[&] { program.Click(u"buyfinance"); }, …});
+class WholeProgram
+{
+public:
+    using Step = std::function<void()>;
+
+    // The room is being entered. The seed is that of the line's mishaps.
+    explicit WholeProgram(const HostSettings& settings = {}, uint32_t seed = 1);
+    ~WholeProgram();
+
+    // For the programs that follow: their web pages stay empty, which is quick and leaves nothing to chance.
+    static void LeavePagesEmpty(bool isEmpty = true);
+
+    // --- Time
+
+    void Pass(int64_t milliseconds);
+    // All that is due has run, downloads have come, and the windows are painted.
+    void Settle();
+
+    // --- Steps. One that opens a modal window does not hold up the next, which is taken inside that window's
+    // run. The modal windows that are open after the last step are closed.
+
+    // Until one answers false, or the program ends.
+    void TakeSteps(const std::function<bool()>& step);
+    void Perform(const std::vector<Step>& steps);
+
+    // --- What a person does
+
+    // The first element of that name that can be reached, the latest window first, in an element of the
+    // second name if that is given. False when there is none.
+    bool Click(std::u16string_view name, const std::string& within = {});
+    static bool Click(IQVElement& element);
+    // The room is there, and neither a box nor a shade lies over it.
+    bool IsRoomFree() const;
+    // One more attempt to make it so, with what anybody would think of: Escape, a button, patience.
+    void TryToFreeRoom();
+    // Until the room is free and stays so. False for somebody who is stuck.
+    bool ClearTheWay();
+
+    // The server's side; null while the user is in no room.
+    Server::Room* Room() { return server.FindUser(m_uid)->room; }
+
+    AsyncTask::MessageLoop loop;
+    RoomServer server;
+    NoisyServer line;
+    HostProgram host;
+    ComPtr<IQVWin> window;
+
+private:
+    void TakeStepsIn(IQVWin* modal, const std::function<bool()>& step, bool& isOver);
+
+    const uint64_t m_uid;
+    size_t m_attempts = 0;
+};
