@@ -1,6 +1,7 @@
 // What the lists cost in processor time, painted, beside the same for a small room or a short list. The two
 // sides of each ratio take turns, so that a busy machine slows them alike.
 #include "Benchmarks/Median.h"
+#include "Benchmarks/ProcessorTime.h"
 #include "Benchmarks/ZRMain_old/OpenRoom.h"
 #include "Platform/Gui/IQVListView.h"
 #include "Platform/Gui/IQVTabCtrl.h"
@@ -17,13 +18,6 @@ using namespace mavu::love;
 
 namespace
 {
-double Milliseconds(const std::function<void()>& work)
-{
-    const std::clock_t start = std::clock();
-    work();
-    return 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC;
-}
-
 class Audience
 {
 public:

@@ -1,6 +1,7 @@
 // What the gifts' pop-up costs with a hundred gifts in a full room, beside the building of its bare elements
 // (at most twice that); and what the service takes for a push, beside the parsing of its bytes (at most three
 // times). The two of a pair take turns, and the time is this thread's, so a busy machine changes little.
+#include "Benchmarks/ProcessorTime.h"
 #include "Benchmarks/ZRMain_old/OpenRoom.h"
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/Layout.h"
@@ -14,15 +15,6 @@
 namespace
 {
 constexpr uint32_t giftCount = 100;
-
-double Milliseconds(const std::function<void()>& work)
-{
-    timespec start, end;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &start);
-    work();
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &end);
-    return double(end.tv_sec - start.tv_sec) * 1e3 + double(end.tv_nsec - start.tv_nsec) / 1e6;
-}
 
 // The server has fewer. Each has a picture of its own to download, and none a built-in one.
 class HundredGifts : public ZRGift_old
@@ -81,16 +73,16 @@ void GiftPopup(benchmark::State& state)
 
         ComPtr<IQVElement> bare;
         const auto parent = room.Window().FindByName(u"MainFrame");
-        building += Milliseconds([&] { bare = BuildBareElements(parent); });
+        building += Milliseconds<ofThisThread>([&] { bare = BuildBareElements(parent); });
         bare->Destroy();
 
-        first += Milliseconds(push);
+        first += Milliseconds<ofThisThread>(push);
         if (room.Window().FindByName(u"GiftList")->GetChildren().size() != giftCount + 1)
             state.SkipWithError("the page is not full");
-        pictures += Milliseconds([&] { room.ShareOfACore(500); });
+        pictures += Milliseconds<ofThisThread>([&] { room.ShareOfACore(500); });
         push();
 
-        second += Milliseconds(push);
+        second += Milliseconds<ofThisThread>(push);
         downloads += CKZHttpDownload::IsAnyRunning();
         house.loop.RunPending();
         downloads += CKZHttpDownload::IsAnyRunning();
@@ -140,13 +132,13 @@ void GiftPush(benchmark::State& state)
     double handling = 0, parsing = 0;
     for (auto _ : state)
     {
-        handling += Milliseconds(
+        handling += Milliseconds<ofThisThread>(
             [&]
             {
                 for (int64_t i = 0; i < batch; ++i)
                     receiver->OnSvrPush(body, Push::SendGift);
             });
-        parsing += Milliseconds(
+        parsing += Milliseconds<ofThisThread>(
             [&]
             {
                 for (int64_t i = 0; i < batch; ++i)

@@ -1,15 +1,15 @@
-// What opening a full room costs, step by step, and what an open one costs while nothing happens, beside an
+// What opening a full room costs, step by step, beside an
 // empty window of the same size. That costs next to nothing without a display, so run this on one
 // (Tools/desktop). The heads come from the cache, as they do at a second visit.
 #include "Benchmarks/Median.h"
 #include "Benchmarks/ZRMain_old/OpenRoom.h"
+#include "Tests/Fixtures/Heap.h"
 #include "ZRMain_old/App/MainWnd/ZRMainWnd.h"
 #include "ZRMain_old/App/ZRRoomEntry.h"
 
 #include <benchmark/benchmark.h>
 
 #include <chrono>
-#include <malloc.h>
 
 namespace
 {
@@ -27,25 +27,7 @@ private:
     QWidget m_window;
 };
 
-// --- An open room in which nothing happens, with its heartbeats
-
-void Idle(benchmark::State& state)
-{
-    House& house = House::Get();
-    OpenRoom room(house);
-    house.RunUntil([] { return !CKZHttpDownload::IsAnyRunning(); });
-    for (auto _ : state)
-        state.counters["share of a core"] = room.ShareOfACore(20'000);
-}
-// First, so that nothing is left over from other measurements.
-BENCHMARK(Idle)->Iterations(1)->Unit(benchmark::kSecond);
 // --- The opening
-
-size_t HeapInUse()
-{
-    const auto heap = mallinfo2();
-    return heap.uordblks + heap.hblkhd;
-}
 
 struct Cost
 {

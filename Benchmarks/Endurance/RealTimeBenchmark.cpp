@@ -1,0 +1,203 @@
+// What the program costs, in processor time. The simulated server's share is in it, and so is that of the web
+// pages' processes.
+#include "Benchmarks/Endurance/Evening.h"
+#include "Benchmarks/Endurance/Storm.h"
+#include "Benchmarks/ProcessorTime.h"
+#include "Platform/Core/Clock.h"
+#include "Platform/Gui/IQVRichEdit.h"
+#include "Tests/Fixtures/GuiDriver.h"
+#include "Tests/Fixtures/PageProcesses.h"
+#include "Tests/Fixtures/Reach.h"
+#include "Tests/Fixtures/StillCrowd.h"
+
+#include <QApplication>
+#include <QPaintEvent>
+#include <QWidget>
+
+namespace
+{
+using Server::Demo;
+
+double TimeOfPages()
+{
+    constexpr int user = 14, system = 15;
+    uint64_t ticks = 0;
+    for (const std::string& id : PageProcesses::All())
+        ticks += PageProcesses::Figure(id, user) + PageProcesses::Figure(id, system);
+    return double(ticks) * 1000 / double(sysconf(_SC_CLK_TCK));
+}
+
+double PercentOfACore(WholeProgram& program, int64_t milliseconds)
+{
+    const double pages = TimeOfPages();
+    const double own = Milliseconds([&] { program.Pass(milliseconds); });
+    return 100 * (own + std::max(0.0, TimeOfPages() - pages)) / double(milliseconds);
+}
+
+QWidget& SurfaceOf(WholeProgram& program) { return *QWidget::find(WId(program.window->GetHandle())); }
+
+// --- Rooms as they usually are
+
+// From one stage of the date round to the same again. The limit is 8.
+void LivingRoom(benchmark::State& state)
+{
+    constexpr int64_t slice = 250;
+    Evening evening;
+    const Server::Room& room = *evening.program.Room();
+    // By whether a window movie plays: milliseconds of the processor, and of the evening.
+    double work[2] = {}, time[2] = {};
+    const double pages = TimeOfPages();
+    int32_t changes = 0;
+    for (auto _ : state)
+        while (changes <= mavu::love::DATING_STAGE_ARRAYSIZE)
+        {
+            const auto stage = room.Stage();
+            const uint64_t start = Clock::Now64();
+            const bool played = evening.PlaysAWindowMovie();
+            const double taken = Milliseconds([&] { evening.program.Pass(slice); });
+            const bool plays = played || evening.PlaysAWindowMovie();
+            work[plays] += taken;
+            time[plays] += double(Clock::Now64() - start);
+            changes += room.Stage() != stage;
+        }
+    const double ofPages = std::max(0.0, TimeOfPages() - pages) / (time[false] + time[true]);
+    state.counters["percent of a core"] = 100 * (work[false] / time[false] + ofPages);
+    state.counters["with a movie"] = 100 * (work[true] / time[true] + ofPages);
+    state.counters["percent of the time with a movie"] = 100 * time[true] / (time[false] + time[true]);
+}
+BENCHMARK(LivingRoom)->Apply(Once);
+
+// Thirty people who do nothing, the heartbeats, and the demo's two crowds next door. The limit is 1.
+void QuietRoom(benchmark::State& state)
+{
+    Evening evening;
+    WholeProgram& program = evening.program;
+    Server::Room& room =
+        program.server.AddRoom({.id = 10001, .showNo = 1, .name = "Room", .womenFirst = true});
+    BringStillCrowd(program.server, room);
+    program.host.Open(room.ShowNo());
+    program.ClearTheWay();
+    for (auto _ : state)
+        state.counters["percent of a core"] = PercentOfACore(program, 30'000);
+}
+BENCHMARK(QuietRoom)->Apply(Once);
+
+// With gifts, movies and a couple that nobody sees. The limit is 1.
+void MinimisedRoom(benchmark::State& state)
+{
+    if (QGuiApplication::platformName() == "offscreen")
+        return state.SkipWithError("There is no display: start this by way of Tools/desktop.");
+    Evening evening(Evening::In(uint32_t(state.range(0))));
+    WholeProgram& program = evening.program;
+    // The side room's banner has come by then.
+    program.Pass(25'000);
+    program.ClearTheWay();
+    program.window->Minimize();
+    program.Pass(2000);
+    for (auto _ : state)
+        state.counters["percent of a core"] = PercentOfACore(program, 120'000);
+}
+BENCHMARK(MinimisedRoom)->ArgName("room")->Arg(Demo::mainRoom)->Arg(Demo::sideRoom)->Apply(Once);
+
+// --- The storm
+
+// Types into the room's field, and sees when that is painted.
+class Typist final : public QObject
+{
+public:
+    explicit Typist(WholeProgram& program) : m_hand(program.window)
+    {
+        for (const auto& element : Reach::Elements(*program.window))
+            if (Query<IQVRichEdit>(element))
+                m_field = element;
+        if (!m_field)
+            return;
+        m_field->SetFocus();
+        SurfaceOf(program).installEventFilter(this);
+        m_timer.SetInterval(110);
+    }
+
+    // With the time at which the turn began.
+    void AfterTurn(double began)
+    {
+        if (std::exchange(m_hasTyped, false))
+            m_since = began;
+        if (std::exchange(m_isPainted, false))
+            waits.push_back(ProcessorTime<ofThisThread>() - *std::exchange(m_since, std::nullopt));
+    }
+
+    // At worst a key comes just as a turn has begun: from there to the end of the turn that paints it.
+    std::vector<double> waits;
+
+private:
+    void Type()
+    {
+        constexpr uint32_t backspace = 8;
+        if (m_since)
+            return;
+        ++m_keys % 2 ? m_hand.Type(u"a") : m_hand.Key(backspace);
+        m_hasTyped = true;
+    }
+
+    bool eventFilter(QObject* surface, QEvent* event) override
+    {
+        if (event->type() != QEvent::Paint || !(m_since || m_hasTyped))
+            return false;
+        const RECT place = m_field->GetScreenRect();
+        const QPoint middle((place.left + place.right) / 2, (place.top + place.bottom) / 2);
+        m_isPainted |= static_cast<QPaintEvent*>(event)->region().contains(
+            static_cast<QWidget*>(surface)->mapFromGlobal(middle));
+        return false;
+    }
+
+    GuiDriver m_hand;
+    ComPtr<IQVElement> m_field;
+    size_t m_keys = 0;
+    bool m_hasTyped = false;
+    bool m_isPainted = false;
+    std::optional<double> m_since;
+    CKZTimerCallbackPtr m_timer{[this](uint32_t) { Type(); }};
+};
+
+double Percentile(std::vector<double> values, size_t percent)
+{
+    std::ranges::sort(values);
+    return values.empty() ? NAN : values[(values.size() - 1) * percent / 100];
+}
+
+// The limit is 16 ms for 99 of 100 turns, and two frames for a key: the one under way, and the next. Turns in
+// which next to nothing is done are not counted, or they would flatter the rest.
+void TurnsInAStorm(benchmark::State& state)
+{
+    constexpr double nothing = 0.1;
+    Evening evening(Evening::In(Demo::mainRoom, Storm::people));
+    WholeProgram& program = evening.program;
+    std::vector<double> turns;
+    size_t withMovie = 0;
+    for (auto _ : state)
+    {
+        const Storm storm(program.server, *program.Room()->crowd, {.gusts = uint32_t(state.range(0))});
+        Typist typist(program);
+        const double start = ProcessorTime();
+        while (storm.CountSeconds() < 40)
+        {
+            const double began = ProcessorTime<ofThisThread>();
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+            QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+            typist.AfterTurn(began);
+            if (const double taken = ProcessorTime<ofThisThread>() - began; taken > nothing)
+            {
+                turns.push_back(taken);
+                withMovie += evening.PlaysAWindowMovie();
+            }
+        }
+        state.counters["percent of a core"] = (ProcessorTime() - start) / 10 / double(storm.CountSeconds());
+        state.counters["key, 99 of 100, ms"] = Percentile(typist.waits, 99);
+    }
+    state.counters["turns"] = double(turns.size());
+    state.counters["turn, 99 of 100, ms"] = Percentile(turns, 99);
+    state.counters["turn, longest, ms"] = Percentile(turns, 100);
+    state.counters["percent with a movie"] = 100 * double(withMovie) / double(turns.size());
+}
+BENCHMARK(TurnsInAStorm)->ArgName("gusts")->Arg(50)->Arg(10)->Apply(Once);
+} // namespace

@@ -1,0 +1,98 @@
+// What the program keeps, on the hand-driven clock.
+#include "Benchmarks/Endurance/Evening.h"
+#include "Benchmarks/Endurance/Storm.h"
+#include "Platform/Core/Clock.h"
+#include "Tests/Fixtures/Heap.h"
+#include "Tests/Fixtures/Reach.h"
+#include "Tests/Fixtures/Visits.h"
+
+namespace
+{
+using Server::Demo;
+
+double Kilobytes() { return double(HeapInUse()) / 1024; }
+
+// Painted once a second, and whatever covers the room is put away. The heap breathes with the date and its
+// movies, so the answer is the least that it was in the last part of the time.
+double LeastHeapAfter(WholeProgram& program, int64_t seconds)
+{
+    const uint64_t end = Clock::Now64() + uint64_t(seconds) * 1000;
+    const uint64_t lastPart = end - uint64_t(seconds) * 1000 / 3;
+    double least = INFINITY;
+    program.TakeSteps(
+        [&]
+        {
+            if (Clock::Now64() >= lastPart)
+                least = std::min(least, Kilobytes());
+            Reach::Modals().empty() ? program.Pass(1000) : program.TryToFreeRoom();
+            return Clock::Now64() < end;
+        });
+    return least;
+}
+
+// The heap may grow by the user objects of new people, on both sides of the line: about 3 kB each.
+void EightHours(benchmark::State& state)
+{
+    constexpr int64_t hour = 3600;
+    Clock::DriveByHand();
+    Evening evening(Evening::In(uint32_t(state.range(0))));
+    WholeProgram& program = evening.program;
+    for (auto _ : state)
+    {
+        const double first = LeastHeapAfter(program, hour);
+        const size_t people = program.server.Users().size();
+        std::string growth = "kB more, hour by hour:";
+        for (int32_t hours = 2; hours <= 8; ++hours)
+        {
+            state.counters["kB more"] = LeastHeapAfter(program, hour) - first;
+            growth += ' ' + std::to_string(int64_t(state.counters["kB more"]));
+        }
+        state.counters["kB after an hour"] = first;
+        state.counters["new people"] = double(program.server.Users().size() - people);
+        state.SetLabel(growth);
+    }
+}
+BENCHMARK(EightHours)->ArgName("room")->Arg(Demo::mainRoom)->Arg(Demo::sideRoom)->Apply(Once);
+
+// Without movies, whose queue may grow. In the first ten minutes everybody is heard of; after that it has to
+// be flat.
+void HeapInAStorm(benchmark::State& state)
+{
+    Clock::DriveByHand();
+    Evening evening(Evening::In(Demo::mainRoom, Storm::people));
+    WholeProgram& program = evening.program;
+    const Storm storm(program.server, *program.Room()->crowd, {.gusts = 10, .hasMovies = false});
+    for (auto _ : state)
+    {
+        std::string heaps = "kB, every five minutes:";
+        for (int32_t part = 0; part < 6; ++part)
+            heaps += ' ' + std::to_string(int64_t(LeastHeapAfter(program, 300)));
+        state.SetLabel(heaps);
+    }
+}
+BENCHMARK(HeapInAStorm)->Apply(Once);
+
+// The limit is none of anything. The first rooms make the module's services and fill the caches.
+void ThousandRooms(benchmark::State& state)
+{
+    constexpr size_t first = 100;
+    Clock::DriveByHand();
+    Evening evening;
+    WholeProgram& program = evening.program;
+    size_t round = 0;
+    while (round < first)
+        VisitAndLeaveInAHurry(program, round++);
+    const Leftovers before(program);
+    const double heap = Kilobytes();
+    for (auto _ : state)
+        while (round < first + 1000)
+            state.counters["rooms with all open"] += VisitAndLeaveInAHurry(program, round++);
+    const Leftovers left(program);
+    state.counters["objects"] = double(left.objects - before.objects);
+    state.counters["windows"] = double(left.windows + left.widgets);
+    state.counters["timers"] = double(left.timers);
+    state.counters["page processes"] = double(left.pageProcesses);
+    state.counters["kB more"] = Kilobytes() - heap;
+}
+BENCHMARK(ThousandRooms)->Apply(Once);
+} // namespace

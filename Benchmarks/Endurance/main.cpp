@@ -1,0 +1,20 @@
+// The whole program with every feature on. Run it on a display, where pictures have to be handed over and
+// windows can be minimised, and without the allocator's caches, which would count as heap in use:
+//
+//     GLIBC_TUNABLES=glibc.malloc.tcache_count=0 Tools/desktop build/release/bin/EnduranceBenchmarks
+//
+// All of them take about half an hour. Those in RealTimeBenchmark.cpp come first: the others take the clock
+// into their hand for good.
+#include "Benchmarks/Application.h"
+
+#include <benchmark/benchmark.h>
+
+int main(int count, char** arguments)
+{
+    benchmark::Initialize(&count, arguments);
+    if (benchmark::ReportUnrecognizedArguments(count, arguments))
+        return 1;
+    StartApplication(!qEnvironmentVariableIsEmpty("DISPLAY"));
+    benchmark::RunSpecifiedBenchmarks();
+    delete qApp;
+}
