@@ -1,5 +1,6 @@
 #include "Server/Features/Administration/AdministrationFeature.h"
 
+#include "Server/Demo.h"
 #include "Server/Rights.h"
 #include "VUdod_old/Protocol/push.pb.h"
 #include "VUdod_old/Protocol/room.pb.h"
@@ -65,10 +66,11 @@ AdministrationFeature::AdministrationFeature(RoomServer& server) : Feature(serve
     Answer(Command::ForbidSpeak, Silence);
 }
 
+// Who has come to lead owns the main room, and is a host in the other.
 void AdministrationFeature::PrepareUser(User& user)
 {
     if (m_server.settings.isHost)
         for (auto& [id, room] : m_server.Rooms())
-            room.SetRole(user, USER_TYPE_ADMIN);
+            room.SetRole(user, room.ShowNo() == Demo::mainRoom ? USER_TYPE_OWNER : USER_TYPE_ADMIN);
 }
 } // namespace Server

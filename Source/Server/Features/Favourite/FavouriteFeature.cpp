@@ -1,5 +1,7 @@
 #include "Server/Features/Favourite/FavouriteFeature.h"
 
+#include <QByteArray>
+
 #include <algorithm>
 
 using namespace mavu::love;
@@ -23,6 +25,7 @@ FavouriteFeature::FavouriteFeature(RoomServer& server) : Feature(server)
     Answer(Command::FavorRoom, &FavouriteFeature::Add);
     Answer(Command::UnfavorRoom, &FavouriteFeature::Remove);
     Answer(Command::GetFavoriteRooms, &FavouriteFeature::List);
+    Serve(Web::Get, "/room", &FavouriteFeature::ShowInvitation);
 }
 
 uint32_t FavouriteFeature::Add(Caller& caller, const FavorRoomReq& request)
@@ -60,5 +63,18 @@ uint32_t FavouriteFeature::List(Caller& caller, const FavoriteRoomListReq& reque
     reply.set_value_1(0);
     reply.mutable_room_id_list()->Assign(rooms.begin(), rooms.end());
     return ErrorCode::Success;
+}
+
+// The link has the room's name too, but anybody can write a link.
+Web::Reply FavouriteFeature::ShowInvitation(const Web::Request& request)
+{
+    const Room* const room =
+        m_server.FindRoomByShowNo(QByteArray::fromStdString(request.Value("roomid")).toUInt());
+    if (!room)
+        return Web::NotFound();
+    return Web::Page("Favourite/Invitation.html", {{"name", room->Name()},
+                                                   {"number", std::to_string(room->ShowNo())},
+                                                   {"id", std::to_string(room->Id())},
+                                                   {"count", std::to_string(room->Count())}});
 }
 } // namespace Server

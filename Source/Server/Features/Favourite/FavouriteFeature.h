@@ -5,7 +5,7 @@
 
 namespace Server
 {
-// Favourite rooms.
+// Favourite rooms, and the page behind the link of an invitation.
 class FavouriteFeature final : public Feature
 {
 public:
@@ -16,6 +16,7 @@ private:
     uint32_t Remove(Caller& caller, const mavu::love::FavorRoomReq& request);
     uint32_t List(Caller& caller, const mavu::love::FavoriteRoomListReq& request,
                   mavu::love::FavoriteRoomListRsp& reply);
+    Web::Reply ShowInvitation(const Web::Request& request);
 
     std::map<uint64_t, std::vector<uint64_t>> m_favourites; // room ids, by uid
 };

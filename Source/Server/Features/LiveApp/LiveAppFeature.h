@@ -5,20 +5,35 @@
 
 namespace Server
 {
-// Who has moved to the live-streaming app.
+// Who has moved to the live-streaming app, and the pages that ask the others to follow.
 class LiveAppFeature final : public Feature
 {
 public:
+    // What those in a room are shown unasked. The numbers are the seconds between two showings; 0 is never.
+    struct Campaign
+    {
+        uint64_t guide = 0;
+        uint64_t privilege = 0;
+    };
+
     explicit LiveAppFeature(RoomServer& server);
 
     void Move(const User& user) { m_moved.insert(user.Uid()); }
+    // The privilege page is for these alone.
+    void Privilege(const User& user) { m_whiteList.insert(user.Uid()); }
+    void SetCampaign(const Room& room, Campaign campaign) { m_campaigns[room.Id()] = campaign; }
 
     void PreparePerson(Crowd& crowd, User& user) override;
+    void PrepareRoom(Crowd& crowd) override;
+    void PrepareUser(User& user) override { Privilege(user); }
 
 private:
     uint32_t GetAccounts(Caller& caller, const corvane::im::bj::BatchGetUserFlickInfoReq& request,
                          corvane::im::bj::BatchGetUserFlickInfoRsp& reply);
+    void Describe(const User& user, corvane::im::bj::FlickUserInfo& account) const;
 
     std::set<uint64_t> m_moved;
+    std::set<uint64_t> m_whiteList;
+    std::map<uint32_t, Campaign> m_campaigns; // by room id
 };
 } // namespace Server

@@ -42,7 +42,10 @@ void NoticeFeature::Publish(const Room& room, uint64_t author, const std::string
     RoomNoticePush push;
     push.set_room_id(room.Id());
     *push.mutable_notice() = board.notice;
-    m_server.Push(room, Push::RoomNotice, ToBuffer(push));
+    // The author has the answer; a push behind it would end the editor's "done" at once.
+    for (const User* const reader : m_server.ClientsIn(room))
+        if (reader->Uid() != author)
+            m_server.Push(*reader, Push::RoomNotice, ToBuffer(push));
 }
 
 uint32_t NoticeFeature::Get(Visitor& visitor, const GetRoomNoticeReq&, GetRoomNoticeRsp& reply)
