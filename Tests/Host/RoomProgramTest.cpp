@@ -1,3 +1,4 @@
+#include "Host/Services/HostStore.h"
 #include "Tests/Platform/OwnFolder.h"
 
 #include <QCoreApplication>
@@ -66,6 +67,10 @@ TEST(RoomProgramTest, OpensARoomOrSaysWhatIsWrong)
     }
     const QImage window(picture);
     EXPECT_GT(window.width(), 800);
+    const auto store = Make<HostStore>();
+    EXPECT_NE(store->OpenDomain(u"Server")->GetInt("webPort"), 0) << "this is not the program's store";
+    EXPECT_EQ(store->OpenDomain(u"NewbieGuide")->GetInt("GuideShown"), 0)
+        << "a picture has used the guide up";
 
     QSet<QByteArray> downloads;
     for (QDirIterator files(QString::fromStdU16String(folder.path), QDir::Files,

@@ -5,8 +5,12 @@
 #include "ZRMain_old/App/Plugin/ChargeActivity/ZRChargeActivityPlugin.h"
 #include "ZRMain_old/App/Plugin/FirstCharge/ZRFirstChargeGiftPlugin.h"
 #include "ZRMain_old/App/Plugin/Gift/ZRGiftPlugin.h"
+#include "ZRMain_old/App/Plugin/MigrateToFlick/ZRMigrateToFlickPlugin.h"
+#include "ZRMain_old/App/Plugin/NewbieGuide/ZRNewbieGuidePlugin.h"
 #include "ZRMain_old/App/Plugin/PaySwitch/ZRPaySwitchPlugin.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
+#include "ZRMain_old/App/Plugin/RoomFavorite/ZRRoomFavoritePlugin.h"
+#include "ZRMain_old/App/Plugin/RoomNotice/ZRRoomNoticePlugin.h"
 #include "ZRMain_old/App/Plugin/SpeakerList/ZRSpeakerListPlugin.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
 #include "ZRMain_old/App/Plugin/VisitorList/ZRVisitorListPlugin.h"
@@ -30,7 +34,11 @@ std::vector<ZRPluginRow> PluginTable()
         PluginRow<ZRPaySwitchPlugin>(ZRPluginKey::PaySwitch),
         PluginRow<ZRGiftPlugin>(ZRPluginKey::Gift),
         PluginRow<ZRVisitorListPlugin>(ZRPluginKey::VisitorList),
+        PluginRow<ZRNewbieGuidePlugin>(ZRPluginKey::NewbieGuide),
+        PluginRow<ZRRoomFavoritePlugin>(ZRPluginKey::RoomFavorite),
         PluginRow<ZRChargeActivityPlugin>(ZRPluginKey::ChargeActivity),
         PluginRow<ZRSpeakerListPlugin>(ZRPluginKey::SpeakerList),
+        PluginRow<ZRMigrateToFlickPlugin>(ZRPluginKey::MigrateToFlick),
+        PluginRow<ZRRoomNoticePlugin>(ZRPluginKey::RoomNotice, 2000),
     };
 }

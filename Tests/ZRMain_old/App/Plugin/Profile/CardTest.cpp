@@ -770,6 +770,7 @@ TEST_F(ProfileCardTest, TheHostsSeatFollowsWithTheCardAndWhatIsDoneIsReported)
     Click(u"CancelBtn");
     EXPECT_THAT(log.Take("HostReports"),
                 ElementsAre("pv user_info 10888 1 4 ", "entrance_click lirio_migrate 0 4 0 ",
+                            testing::ContainsRegex("user_migrate.*anchorNick=Lady"),
                             "click see_photo 10888 1 4 ", "pv user_info 10888 1 1 ",
                             "personal_home_view lirio_migrate 0 0 0 ", "pv user_edit 10888 1 0 ",
                             "click edit 10888 1 0 ", "click edit_cancel 10888 1 0 "));

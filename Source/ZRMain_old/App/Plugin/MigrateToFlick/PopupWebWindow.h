@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Platform/Gui/IQVWin.h"
+#include "VUdod/Base/Ctrls/ControlBase.h"
+#include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
+
+namespace ZRMigrateToFlick
+{
+// A window that is all page: the page drags, sizes and closes it. In case the page never comes, it has a
+// close button of its own.
+class PopupWebWindow : public ControlBase<IQVStandardWin>
+{
+public:
+    // Over the room window, from that node of the layout. When that fails, it is destroyed.
+    void Build(IQVWin* room, std::u16string_view node, std::u16string_view address);
+
+private:
+    void PutSize(std::u16string_view json);
+    void CoverMainWnd();
+
+    ZRSignedInPage m_page;
+};
+} // namespace ZRMigrateToFlick

@@ -1,0 +1,81 @@
+#include "ZRMain_old/App/Plugin/NewbieGuide/ZRNewbieGuideCtrl.h"
+
+#include "Platform/Core/Format.h"
+#include "Platform/Core/StringTable.h"
+#include "Platform/Gui/IQVImage.h"
+#include "Platform/Gui/IQVText.h"
+#include "VUdod/Base/Util/Core.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod/Base/Util/Report.h"
+#include "ZRMain_old/App/Include/IZRFirstChargeGiftPlugin.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
+
+namespace
+{
+constexpr uint32_t pictureCount = 5;
+
+void ReportPicture(IZRPlugin* plugin)
+{
+    using namespace ZRUtil::Kernel;
+    const auto room = ZRAppUtil::GetRoom(plugin);
+    ZRUtil::Report::ReportAction(u"click", ZRAppUtil::GetRoomId(plugin), int32_t(GetSelfRoomRole(room)),
+                                 int32_t(GetUserRoomRole(ZRUtil::Core::GetSelfUid(), room)),
+                                 u"newbieguide_completed");
+}
+} // namespace
+
+HRESULT ZRNewbieGuideCtrl::Create(IQVElement* parent, IKZData*)
+{
+    if (FAILED(LoadLayout(u"platformxtml:NewbieGuide.xml|NewbieGuideCtrl", parent)))
+        return E_FAIL;
+    On(Find(u"NextClick"), QVEvent::Click, [this] { ShowNextPicture(); });
+    On(Find(u"CloseClick"), QVEvent::Click, [this] { HideGuide(); });
+    return S_OK;
+}
+
+void ZRNewbieGuideCtrl::ShowGuide()
+{
+    m_picture = 0;
+    ShowNextPicture();
+}
+
+void ZRNewbieGuideCtrl::ShowNextPicture()
+{
+    if (++m_picture > pictureCount)
+        return HideGuide();
+    const auto frame = GetParent();
+    const auto picture = Find<IQVImage>(u"guidePic");
+    if (!frame || !picture)
+        return;
+    picture->SetPicture(Format(u"platformres:NewbieGuide\\%d.png", m_picture));
+    ShowWords();
+    frame->SetHidden(false);
+    // The keys would still go to what the guide covers.
+    if (const auto next = Find(u"NextClick"))
+        next->SetFocus();
+    ReportPicture(m_plugin.Lock());
+}
+
+void ZRNewbieGuideCtrl::ShowWords()
+{
+    const auto text = [](std::u16string_view key) { return KZLoadString(key, u"platform"); };
+    const std::pair<std::u16string_view, std::u16string> words[] = {
+        {u"guideTitle", text(Format(u"NewbieGuide_Title%u", m_picture))},
+        {u"guideText", text(Format(u"NewbieGuide_Text%u", m_picture))},
+        {u"guideStep", Format(u"%u / %u", m_picture, pictureCount)},
+        {u"NextClick", text(m_picture < pictureCount ? u"NewbieGuide_Next" : u"NewbieGuide_Done")}};
+    for (const auto& [name, word] : words)
+        if (const auto label = Find<IQVText>(name))
+            label->SetText(word);
+}
+
+void ZRNewbieGuideCtrl::HideGuide()
+{
+    const auto frame = GetParent();
+    if (!frame)
+        return;
+    frame->SetHidden(true);
+    if (const auto offer =
+            ZRAppUtil::GetPlugin<IZRFirstChargeGiftPlugin>(m_plugin.Lock(), ZRPluginKey::FirstChargeGift))
+        offer->ResumeAfterNewbieGuide();
+}

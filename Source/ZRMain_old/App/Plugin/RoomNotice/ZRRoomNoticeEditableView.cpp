@@ -1,0 +1,151 @@
+#include "ZRMain_old/App/Plugin/RoomNotice/ZRRoomNoticeEditableView.h"
+
+#include "Platform/Core/Format.h"
+#include "Platform/Core/StringTable.h"
+#include "Platform/Gui/IQVImage.h"
+#include "Platform/Gui/IQVLabel.h"
+
+namespace
+{
+constexpr uint32_t resultTime = 1000;
+
+constexpr std::u16string_view parts[] = {u"Display",   u"EditBox", u"Publish",    u"OperationBar",
+                                         u"StatusBar", u"Send",    u"StatusIcon", u"StatusHint"};
+struct Look
+{
+    // A sign for each of the parts: + is shown, - is hidden, and a dot stays as it is.
+    std::string_view signs;
+    std::u16string_view icon = {};
+    std::u16string_view hint = {}; // the key of its text, and the name of its style
+};
+// In the order of the statuses.
+constexpr Look looks[] = {
+    {"--+--..."},
+    {"+--+-..."},
+    {"-+--++--"},
+    {".....-++", u"platformres:RoomNotice\\notice_committing.png", u"CommittingDot"},
+    {".....-++", u"platformres:RoomNotice\\notice_commit_succ.png", u"CommitSucc"},
+    {".....-++", u"platformres:RoomNotice\\notice_commit_fail.png", u"CommitFail"},
+};
+} // namespace
+
+HRESULT ZRRoomNoticeEditableView::Create(IQVElement* parent, IKZData*)
+{
+    if (FAILED(LoadLayout(u"platformxtml:RoomNotice\\RoomNotice.xml|RoomNoticeEditableView", parent)))
+        return E_FAIL;
+    m_display = Find<IQVRichEdit>(u"Display");
+    m_editBox = Find<IQVEdit>(u"EditBox");
+    if (!m_display || !m_editBox)
+        return Destroy(), E_FAIL;
+    if (const auto bar = Find(u"re_vscroll"))
+        bar->SetStyle(u"ZR_VerScrollbarInit");
+
+    for (const auto name : {u"Publish", u"Edit"})
+        On(Find(name), QVEvent::Click, [this] { OnPublishClick(); });
+    On(m_editBox, QVEvent::EditChange, [this] { OnEditTextChange(); });
+    On(Find(u"Send"), QVEvent::Click, [this] { OnSendClick(); });
+    On(Find(u"ClearNotice"), QVEvent::Click, [this] { OnClearNoticeClick(); });
+
+    m_noticeEvents->OnNoticeUpdate = [this](IZRRoomNotice*, uint32_t) { OnNoticeUpdate(); };
+    m_noticeEvents->OnSetNoticeCallback = [this](IZRRoomNotice*, uint32_t code)
+    { OnSetNoticeCallback(code); };
+    m_noticeEvents->OnDeleteNoticeCallback = [this](IZRRoomNotice*, uint32_t code)
+    { OnDeleteNoticeCallback(code); };
+    m_noticeEvents.SetEvtSrc(m_notice);
+
+    FillFields();
+    SetEditingStatus(m_display->GetLength() ? Showing : Empty);
+    return S_OK;
+}
+
+void ZRRoomNoticeEditableView::OnDestroy()
+{
+    m_noticeEvents.ResetEvtSrc();
+    m_afterResult.Erase();
+}
+
+void ZRRoomNoticeEditableView::SetEditingStatus(EditingStatus status)
+{
+    m_status = status;
+    const Look& look = looks[status - Empty];
+    for (size_t index = 0; index < std::size(parts); ++index)
+        if (const auto part = Find(parts[index]); part && look.signs[index] != '.')
+            part->SetHidden(look.signs[index] == '-');
+    if (look.hint.empty())
+        return;
+    if (const auto icon = Find<IQVImage>(u"StatusIcon"))
+        icon->SetPicture(look.icon);
+    if (const auto hint = Find<IQVLabel>(u"StatusHint"))
+    {
+        hint->SetStyle(look.hint);
+        hint->SetText(KZLoadString(look.hint, u"platform"));
+    }
+}
+
+void ZRRoomNoticeEditableView::FillFields()
+{
+    const std::u16string text = m_notice ? m_notice->GetContent() : u"";
+    m_display->SetText(text);
+    m_editBox->SetText(text);
+}
+
+// --- What the user does
+
+void ZRRoomNoticeEditableView::OnPublishClick()
+{
+    SetEditingStatus(Editing);
+    OnEditTextChange();
+    m_editBox->SetFocus();
+}
+
+void ZRRoomNoticeEditableView::OnEditTextChange()
+{
+    const size_t length = m_editBox->GetText().size();
+    if (const auto count = Find<IQVLabel>(u"WordsNum"))
+        count->SetText(Format(u"%u/50", length));
+    if (const auto send = Find(u"Send"))
+        send->SetEnabled(length > 0);
+}
+
+void ZRRoomNoticeEditableView::OnSendClick()
+{
+    if (!m_notice)
+        return;
+    m_notice->SetNotice(m_editBox->GetText());
+    SetEditingStatus(Committing);
+}
+
+void ZRRoomNoticeEditableView::OnClearNoticeClick()
+{
+    if (!m_notice)
+        return;
+    m_notice->DeleteNotice();
+    SetEditingStatus(Empty);
+}
+
+// --- What the server says
+
+// What was typed stays in the box, and comes back with "Edit".
+void ZRRoomNoticeEditableView::OnNoticeUpdate()
+{
+    if (m_status == Committing)
+        return;
+    m_display->SetText(m_notice->GetContent());
+    SetEditingStatus(Showing);
+}
+
+void ZRRoomNoticeEditableView::OnSetNoticeCallback(uint32_t code)
+{
+    if (!code)
+        m_display->SetText(m_notice->GetContent());
+    SetEditingStatus(code ? CommitFail : CommitSucc);
+    m_afterResult.SetTimeout(resultTime, code ? Editing : Showing);
+}
+
+// The kernel has forgotten the notice only if the server has.
+void ZRRoomNoticeEditableView::OnDeleteNoticeCallback(uint32_t code)
+{
+    FillFields();
+    if (code)
+        SetEditingStatus(Showing);
+}
