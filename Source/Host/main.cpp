@@ -1,3 +1,4 @@
+#include "Host/ClaimHeap.h"
 #include "Host/HostProgram.h"
 #include "Host/Services/HostLog.h"
 #include "Platform/Core/Files.h"
@@ -159,6 +160,7 @@ void SayNoDisplay(QtMsgType type, const QMessageLogContext&, const QString&)
 int main(int count, char** arguments)
 try
 {
+    const auto heap = ClaimHeap();
     QCommandLineParser options;
     ReadOptions(options, QStringList(arguments, arguments + count));
     if (options.isSet("help") || options.isSet("picture"))

@@ -1,8 +1,8 @@
 #pragma once
 
 // For the file with `main`, in a program that shows pages. The sanitizers ask for these: the web engine, its
-// device watcher and the font library are not ours to mend. Nor is the thread of the downloads, which ends with
-// the process before it has heard of the last cancelled ones.
+// device watcher and the font library are not ours to mend. Nor is the thread of the downloads, which ends
+// with the process before it has heard of the last cancelled ones.
 #ifdef __SANITIZE_ADDRESS__
 extern "C" [[gnu::visibility("default")]] const char* __asan_default_options()
 {

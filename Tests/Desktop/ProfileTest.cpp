@@ -12,7 +12,8 @@ TEST_F(DesktopTest, TheOwnCardIsDraggedTakesANewHeadAndLeadsIntoTheOtherRoom)
     SOON(Run("xdotool mousemove_relative -- -4 0").isEmpty() && PlaceOf(card).left < before.left - 40);
     Run("xdotool mouseup 1");
 
-    // Where the dialog opens: while a path with folders is typed, the dialog may put one of them in its place.
+    // Where the dialog opens: while a path with folders is typed, the dialog may put one of them in its
+    // place.
     QImage photo(400, 300, QImage::Format_RGB32);
     photo.fill(Qt::green);
     photo.save(Home() + "/photo.png");
