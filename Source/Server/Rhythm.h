@@ -34,7 +34,10 @@ inline constexpr At peerRise{.first = 170, .every = 600};
 inline constexpr At strayVoice{.first = 15, .every = 45};
 
 // Chat
-inline constexpr About smallTalk{10};
+inline constexpr About smallTalk{3};
+inline constexpr int64_t chatWelcome = 3; // after the entry, like the next
+inline constexpr int64_t chatHint = 12;
+inline constexpr int64_t muting = 30; // of whoever advertises
 inline constexpr int64_t cheerAfterCouple = 2;
 
 // Gifts

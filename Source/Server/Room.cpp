@@ -9,7 +9,6 @@ using namespace mavu::love;
 
 namespace
 {
-constexpr uint64_t banTime = 600'000;
 
 constexpr uint32_t wealthRankFlag = 0x10;
 constexpr uint32_t hostSeatFlag = 0x20;
@@ -330,7 +329,7 @@ void Server::Room::StopWaiting(uint64_t uid)
 
 void Server::Room::Ban(uint64_t uid) { m_bannedUntil[uid] = Clock::Now64() + banTime; }
 
-void Server::Room::Silence(uint64_t uid) { m_silencedUntil[uid] = Clock::Now64() + banTime; }
+void Server::Room::Silence(uint64_t uid, uint64_t time) { m_silencedUntil[uid] = Clock::Now64() + time; }
 
 bool Server::Room::IsBanned(uint64_t uid) const { return IsStillIn(m_bannedUntil, uid); }
 

@@ -107,8 +107,9 @@ public:
     void StopWaiting(uint64_t uid);
 
     // Removed people stay out for a while; silenced ones cannot chat for a while.
+    static constexpr uint64_t banTime = 600'000; // milliseconds
     void Ban(uint64_t uid);
-    void Silence(uint64_t uid);
+    void Silence(uint64_t uid, uint64_t time = banTime);
     bool IsBanned(uint64_t uid) const;
     bool IsSilenced(uint64_t uid) const;
 

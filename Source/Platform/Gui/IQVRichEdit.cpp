@@ -197,10 +197,11 @@ void IQVRichEdit::OnSelectionChanged()
 
 void IQVRichEdit::OnFocused() { Tell(Focused); }
 
-void IQVRichEdit::Tell(Notify what)
+void IQVRichEdit::Tell(Notify what, uint32_t param)
 {
     const auto data = Make<IKZData>();
     data->Set("dwNotify", uint32_t(what));
+    data->Set("dwParam", param);
     Fire(QVEvent::RichEditNotify, data);
 }
 

@@ -33,7 +33,8 @@ struct IQVRichEdit : ComExtension<IQVRichEdit, IQVHosted>
     // What "dwNotify" tells.
     enum Notify : uint32_t
     {
-        Typing = 1, // a key or an input method is about to add text, whether or not the limit lets it
+        // A key or an input method is about to add "dwParam" units, whether or not the limit lets it.
+        Typing = 1,
         Focused = 256,
         TextChanged = 768,
         SelectionChanged = 1794
@@ -128,7 +129,7 @@ private:
 
     QVRichField& Field() const;
     Range Within(Range range) const;
-    void Tell(Notify what);
+    void Tell(Notify what, uint32_t param = 0);
     void OnSelectionChanged();
     void OnScrolled();
 

@@ -63,6 +63,8 @@ void IQVWin::Centre()
         over.center());
 }
 
+void IQVWin::MoveInsideScreen(POINT screen) { m_window->MoveInsideScreen(screen, {screen.x, screen.y}); }
+
 void IQVWin::FitScreen()
 {
     const QSize area = QVDesktop::AreaAt(ScreenRectOf(*this).center()).size();

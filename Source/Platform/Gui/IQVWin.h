@@ -31,6 +31,8 @@ struct IQVWin : ComExtension<IQVWin, IQVControl>
 
     // Over the owner, else on the screen; always inside the screen.
     void Centre();
+    // Its top left corner to that point, or as near to it as the screen there allows.
+    void MoveInsideScreen(POINT screen);
     // For the program's first window, before it is shown: centred, and no larger than the screen. Where even
     // its "minsize" is too large, the scale of all windows is lowered until that fits.
     void FitScreen();

@@ -64,6 +64,10 @@ TEST_F(InputTest, ATooltipWaitsForThePointerToRest)
     Clock::Advance(500);
     EXPECT_EQ(person->GetTooltip(), u"送礼物");
     person->LeavePicture("Layer-tooltip");
+    Find(u"Gift")->SetTooltip(u"送花");
+    person->Move(POINT{10, 10});
+    Clock::Advance(0);
+    EXPECT_EQ(person->GetTooltip(), u"送花") << "it follows the element's text";
     person->Press();
     EXPECT_EQ(person->GetTooltip(), u"");
     person->Release();

@@ -80,6 +80,7 @@ void QVInput::Move(QPointF point, uint32_t flags, QEvent* event)
     QVMessage message = MakeMessage(QVMsg::MouseMove, flags, &native);
     QVNode::Of(*target).Send(message);
     FindCursor(target);
+    FollowTooltip();
 }
 
 void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* event)
@@ -144,6 +145,7 @@ void QVInput::Leave()
 {
     HideTooltip();
     Hover(nullptr);
+    FollowTooltip();
 }
 
 void QVInput::Abandon()
@@ -213,18 +215,23 @@ void QVInput::Hover(IQVElement* under)
         tell(*before[i], false);
     for (size_t i = common; i < now.size(); ++i)
         tell(*now[i], true);
+}
 
-    // Each tip waits for the pointer to rest on its element.
-    size_t tipped = now.size();
-    while (tipped > 0 && QVNode::Of(*now[tipped - 1]).Tooltip().empty())
+// Each tip waits for the pointer to rest on its element. One that is up follows the element's text at once.
+void QVInput::FollowTooltip()
+{
+    size_t tipped = m_hovered.size();
+    while (tipped > 0 && QVNode::Of(*m_hovered[tipped - 1]).Tooltip().empty())
         --tipped;
-    const ComPtr<IQVElement> withTip = tipped ? now[tipped - 1] : nullptr;
-    if (withTip.Get() == m_tipped.Get())
+    const ComPtr<IQVElement> withTip = tipped ? m_hovered[tipped - 1] : nullptr;
+    const std::u16string text(withTip ? QVNode::Of(*withTip).Tooltip() : u"");
+    const bool isSameElement = std::exchange(m_tipped, withTip).Get() == withTip.Get();
+    if (std::exchange(m_tipText, text) == text && isSameElement)
         return;
+    const bool isUp = isSameElement && m_tooltip;
     HideTooltip();
-    m_tipped = withTip;
     if (withTip)
-        m_tooltipDelay.SetTimeout(tooltipDelay);
+        m_tooltipDelay.SetTimeout(isUp ? 0 : tooltipDelay);
 }
 
 void QVInput::FindCursor(IQVElement* target)

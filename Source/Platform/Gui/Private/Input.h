@@ -49,6 +49,7 @@ private:
     void Hover(IQVElement* under);
     void SetPressed(IQVElement* element, bool isSeen);
     void FindCursor(IQVElement* target);
+    void FollowTooltip();
     void ShowTooltip();
     void HideTooltip();
 
@@ -60,6 +61,7 @@ private:
     QVCursor m_cursor = QVCursor::Default;
     QPointF m_point;
     ComPtr<IQVElement> m_tipped;
+    std::u16string m_tipText;
     ComPtr<IQVTipWin> m_tooltip;
     CKZTimerCallbackPtr m_tooltipDelay{[this](uint32_t) { ShowTooltip(); }};
 };

@@ -153,17 +153,17 @@ void QVRichField::AsOneStep(const std::function<void()>& change)
 
 // --- Typing
 
-void QVRichField::TellTyping()
+void QVRichField::TellTyping(size_t units)
 {
     if (m_owner && !isReadOnly())
-        m_owner->Tell(IQVRichEdit::Typing);
+        m_owner->Tell(IQVRichEdit::Typing, uint32_t(units));
 }
 
 void QVRichField::keyPressEvent(QKeyEvent* event)
 {
     const qsizetype typed = TypedBy(*event);
     if (typed)
-        TellTyping();
+        TellTyping(size_t(typed));
     if (typed > Room())
         return event->accept();
     // Not every desktop gives this key its usual meaning.
@@ -185,7 +185,7 @@ void QVRichField::inputMethodEvent(QInputMethodEvent* event)
     const std::u16string committed = Cleaned(event->commitString().toStdU16String());
     if (!committed.empty())
     {
-        TellTyping();
+        TellTyping(committed.size());
         const size_t room = size_t(Room()) + size_t(std::clamp(event->replacementLength(), 0, Length()));
         event->setCommitString(ToQt(Util::Text::CutAtCluster(committed, room)), event->replacementStart(),
                                event->replacementLength());

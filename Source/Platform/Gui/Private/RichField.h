@@ -73,7 +73,7 @@ private:
         mutable int32_t lastPosition; // spares the search while the text before it stays
     };
 
-    void TellTyping();
+    void TellTyping(size_t units);
     // At the caret, whatever the limit.
     void Put(const IQVRichEdit::Piece& piece);
     // Nothing before or after it joins it in one step of undo.
