@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Data.h"
 
+#include <deque>
 #include <optional>
 
 // The room's chat. It travels over the connection of requests and pushes, under numbers and in a form of its
@@ -12,6 +13,11 @@ namespace RoomChat
 inline constexpr uint32_t Say = 900001;
 // A push to everybody in the room, the sender included.
 inline constexpr uint32_t Said = 900002;
+// A push to whoever enters: the last lines.
+inline constexpr uint32_t Earlier = 900003;
+
+// Of a message's texts, clients show so many UTF-16 units; a face counts as one.
+inline constexpr size_t shownUnits = 30;
 
 struct Element
 {
@@ -27,6 +33,8 @@ struct Element
     int32_t face = 0;
     std::string tag;
     std::string data;
+
+    bool operator==(const Element&) const = default;
 };
 
 struct Message
@@ -34,11 +42,15 @@ struct Message
     uint64_t roomId;
     uint64_t sender; // set by the server
     std::vector<Element> elements;
+    int32_t kind = 0; // 1 is for clients that are no chat
 };
 
-// A plain line. Clients show only messages that start with the sender's nickname, as this one does.
+// A line in which "{4}" stands for face 4. Clients show only messages that start with the sender's nickname,
+// as this one does.
 Message Line(uint64_t roomId, uint64_t sender, std::u16string_view nick, std::u16string_view text);
 
 ComPtr<IKZBuffer> Write(const Message& message);
 std::optional<Message> Read(const IKZBuffer& body);
+ComPtr<IKZBuffer> WriteAll(const std::deque<Message>& messages);
+std::vector<Message> ReadAll(const IKZBuffer& body);
 } // namespace RoomChat

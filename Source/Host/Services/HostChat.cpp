@@ -38,12 +38,7 @@ private:
 
 HostChat::HostChat(IZRCSChannel* channel) : m_channel(channel)
 {
-    m_pushes->OnSvrPush = [this](IKZBuffer* body, uint32_t push)
-    {
-        const auto said = push == RoomChat::Said ? RoomChat::Read(*body) : std::nullopt;
-        if (said)
-            m_receivers.Fire(&IZRNewMessageSink::OnMessageRecv, ToMessage(*said));
-    };
+    m_pushes->OnSvrPush = [this](IKZBuffer* body, uint32_t push) { OnPush(*body, push); };
 }
 
 ComPtr<IZRConversation> HostChat::GetConversation(uint64_t id, uint32_t type)
@@ -51,4 +46,33 @@ ComPtr<IZRConversation> HostChat::GetConversation(uint64_t id, uint32_t type)
     if (type != RoomChat)
         return nullptr;
     return Make<Conversation>(m_channel, id);
+}
+
+void HostChat::AddNewMessageSink(IZRNewMessageSink* sink)
+{
+    // The room asks for its role holders after a second.
+    constexpr uint64_t openingTime = 1200;
+    m_receivers.Add(sink);
+    m_isOpening = m_opened.SetTimeout(openingTime);
+}
+
+void HostChat::OnPush(const IKZBuffer& body, uint32_t push)
+{
+    if (push == RoomChat::Earlier)
+        m_earlier = RoomChat::ReadAll(body);
+    const auto said = push == RoomChat::Said ? RoomChat::Read(body) : std::nullopt;
+    if (said && m_isOpening && !m_earlier.empty())
+        m_earlier.push_back(*said);
+    else if (said)
+        m_receivers.Fire(&IZRNewMessageSink::OnMessageRecv, ToMessage(*said));
+}
+
+void HostChat::TellEarlier()
+{
+    m_isOpening = false;
+    const auto batch = Make<IKZArray>();
+    for (const auto& said : std::exchange(m_earlier, {}))
+        batch->Append(ToMessage(said));
+    if (batch->Count())
+        m_receivers.Fire(&IZRNewMessageSink::OnMessageArrayRecv, batch);
 }

@@ -50,7 +50,7 @@ static ComPtr<IZRMessageElement> ToMessageElement(const RoomChat::Element& eleme
 
 ComPtr<IZRMessage> ToMessage(const RoomChat::Message& said)
 {
-    const auto message = Make<HostMessage>();
+    const auto message = Make<HostMessage>(said.kind);
     message->SetSender(std::to_string(said.sender));
     for (const RoomChat::Element& element : said.elements)
         message->AddElement(ToMessageElement(element));

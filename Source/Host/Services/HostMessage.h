@@ -10,14 +10,17 @@
 class HostMessage final : public ComClass<IZRMessage>
 {
 public:
+    explicit HostMessage(int32_t kind = 0) : m_kind(kind) {}
+
     void AddElement(IZRMessageElement* element) override;
     uint32_t GetElementCount() override { return uint32_t(m_elements.size()); }
     ComPtr<IZRMessageElement> GetElement(uint32_t index) override;
     void SetSender(std::string_view sender) override { m_sender = sender; }
     std::string GetSender() override { return m_sender; }
-    int32_t GetKind() override { return 0; }
+    int32_t GetKind() override { return m_kind; }
 
 private:
+    const int32_t m_kind;
     std::vector<ComPtr<IZRMessageElement>> m_elements;
     std::string m_sender;
 };

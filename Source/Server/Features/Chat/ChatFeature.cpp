@@ -1,66 +1,233 @@
 #include "Server/Features/Chat/ChatFeature.h"
 
+#include "Platform/Core/Clusters.h"
 #include "Platform/Core/Text.h"
-#include "Server/RoomChat.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+
+#include <algorithm>
+
+using namespace mavu::love;
+using Util::Convert::WSFromUtf8;
 
 namespace Server
 {
 namespace
 {
-constexpr std::string_view smallTalk[] = {
-    "大家晚上好",         "今晚人真多呀",       "主持人声音好好听",         "支持一下！",          "哈哈哈哈",
-    "期待今晚的牵手",     "下班了，来看看大家", "有同城的朋友吗？",         "这期嘉宾颜值好高",    "加油加油",
-    "刚做完饭，边吃边看", "缘分要靠自己争取",   "外面下雨了，在这里真温暖", "祝大家都能找到对的人"};
-constexpr std::string_view cheers[] = {"恭喜恭喜！", "太甜了吧", "要幸福哦", "好浪漫", "羡慕了"};
+constexpr size_t keptLines = 12;
+constexpr std::u16string_view forbiddenWord = u"广告";
 
-uint32_t Carry(Caller& caller, RoomChat::Message message)
+// Faces 1, 4, 21, 31, 36, 41 and 52 move.
+constexpr std::string_view smallTalk[] = {"大家晚上好{41}",
+                                          "今晚人真多呀",
+                                          "主持人声音好好听{11}",
+                                          "支持一下！{37}{37}",
+                                          "哈哈哈哈{1}",
+                                          "期待今晚的牵手💕",
+                                          "下班了，来看看大家",
+                                          "有同城的朋友吗？",
+                                          "这期嘉宾颜值好高{10}",
+                                          "加油加油💪",
+                                          "刚做完饭，边吃边看🍜",
+                                          "缘分要靠自己争取{4}",
+                                          "外面下雨了，在这里真温暖☔",
+                                          "祝大家都能找到对的人{53}",
+                                          "{34}前排围观",
+                                          "说得真好{36}{36}{36}",
+                                          "有点心动了{52}",
+                                          "第一次来，请多关照{6}",
+                                          "排队的人好多，什么时候轮到我{21}",
+                                          "选择困难症犯了{31}",
+                                          "喜欢就大胆说出来呀",
+                                          "周末有人一起去爬山吗⛰️",
+                                          "我猜这一轮能成两对",
+                                          "泡好奶茶等结果{58}",
+                                          "笑起来真好看😊",
+                                          "异地也没关系，真心最重要",
+                                          "会做饭的太加分了{33}",
+                                          "家里有猫的举个手{80}"};
+constexpr std::string_view cheers[] = {"恭喜恭喜！{36}", "太甜了吧{52}", "要幸福哦🎉", "好浪漫{54}",
+                                       "羡慕了{18}"};
+
+// --- Who is worth hearing
+
+using Mark = bool (*)(const Room& room, const User& user);
+
+template <USER_TYPE role>
+bool Holds(const Room& room, const User& user)
 {
-    const Room* room = caller.user.room;
-    if (!room || room->Id() != message.roomId)
-        return Refusal::NotInRoom;
-    if (room->IsSilenced(caller.user.Uid()))
-        return ErrorCode::ChatMuted;
-    message.sender = caller.user.Uid();
-    caller.server.Push(*room, RoomChat::Said, RoomChat::Write(message));
-    return ErrorCode::Success;
+    return room.Role(user.Uid()) == role;
 }
 
-// Chat messages have a form of their own.
-uint32_t ReadAndCarry(Caller& caller, const IKZBuffer& body, ComPtr<IKZBuffer>&)
+template <bool isLit>
+bool IsPeer(const Room&, const User& user)
 {
-    const auto message = RoomChat::Read(body);
-    return message ? Carry(caller, *message) : Refusal::BadRequest;
+    const auto& peerage = user.profile.user_privilege().user_privilege();
+    return peerage.privilege_level() && bool(peerage.privilege_time_effective()) == isLit;
+}
+
+constexpr Mark marks[] = {Holds<USER_TYPE_OWNER>,
+                          [](const Room& room, const User& user) { return room.IsGuest(user.Uid()); },
+                          Holds<USER_TYPE_ROOM_MANAGER>,
+                          IsPeer<false>,
+                          Holds<USER_TYPE_ROOM_CONTROLLER>,
+                          [](const Room&, const User& user) { return user.wealthRank > 0; },
+                          Holds<USER_TYPE_SUPER_ADMIN>,
+                          [](const Room&, const User& user) { return user.properties.has_badge_list(); },
+                          IsPeer<true>};
+
+// As much of it as clients show, up to a comma if it goes on.
+std::u16string_view FirstPart(std::u16string_view text)
+{
+    const std::u16string_view fitting = Util::Text::CutAtCluster(text, RoomChat::shownUnits);
+    const size_t comma = fitting.rfind(u'，');
+    return fitting.size() < text.size() && comma != text.npos ? fitting.substr(0, comma + 1) : fitting;
+}
+
+bool Advertises(const RoomChat::Message& message)
+{
+    return std::ranges::any_of(message.elements, [](const RoomChat::Element& element)
+                               { return element.text.find(forbiddenWord) != element.text.npos; });
 }
 } // namespace
 
 ChatFeature::ChatFeature(RoomServer& server) : Feature(server)
 {
-    server.AddHandler(RoomChat::Say, ReadAndCarry);
+    // Chat messages have a form of their own.
+    server.AddHandler(RoomChat::Say,
+                      [this](Caller& caller, const IKZBuffer& body, ComPtr<IKZBuffer>&)
+                      {
+                          auto message = RoomChat::Read(body);
+                          return message ? Carry(caller.user, std::move(*message)) : Refusal::BadRequest;
+                      });
+}
+
+// --- Lines
+
+uint32_t ChatFeature::Carry(User& user, RoomChat::Message message)
+{
+    Room* const room = user.room;
+    if (!room || room->Id() != message.roomId)
+        return Refusal::NotInRoom;
+    if (room->IsSilenced(user.Uid()))
+        return ErrorCode::ChatMuted;
+    message.sender = user.Uid();
+    m_server.Push(*room, RoomChat::Said, RoomChat::Write(message));
+
+    auto& lastLines = m_talks[room->Id()].lastLines;
+    lastLines.push_back(message);
+    if (lastLines.size() > keptLines)
+        lastLines.pop_front();
+    if (room->crowd && Advertises(message))
+        Mute(*room->crowd, user);
+    return ErrorCode::Success;
 }
 
 void ChatFeature::Say(User& user, std::string_view line)
 {
-    Caller speaker{m_server, user};
-    if (user.room)
-        Carry(speaker,
-              RoomChat::Line(user.room->Id(), user.Uid(), Util::Convert::WSFromUtf8(user.profile.name()),
-                             Util::Convert::WSFromUtf8(line)));
+    const std::u16string whole = WSFromUtf8(line);
+    for (std::u16string_view rest = whole, part; user.room && !(part = FirstPart(rest)).empty();
+         rest.remove_prefix(part.size()))
+        Carry(user, RoomChat::Line(user.room->Id(), user.Uid(), WSFromUtf8(user.profile.name()), part));
 }
 
-void ChatFeature::OnCouple(Room& room, User&, User&)
+void ChatFeature::Prompt(const User& user, const std::string& text)
 {
-    if (Crowd* const crowd = room.crowd)
-        crowd->After(Rhythm::cheerAfterCouple,
-                     [this, crowd]
-                     {
-                         if (User* const user = crowd->Somebody())
-                             Say(*user, crowd->Pick(cheers));
-                     });
+    ChatPromptPush push;
+    push.set_text(text);
+    m_server.Push(user, Push::ChatPrompt, ToBuffer(push));
+}
+
+void ChatFeature::AnnounceCouple(const Room& room, const User& man, const User& woman)
+{
+    constexpr uint32_t pictureLine = 3;
+    const auto name = [](const User& user) { return QString::fromStdString(user.profile.name()); };
+    const auto head = [this](const User& user)
+    { return QString::fromStdString(m_server.web.Url("/head/" + user.profile.avatar() + "/80")); };
+    QJsonObject description =
+        QJsonDocument::fromJson(QByteArray::fromStdString(Web::File("Chat/Couple.json").body)).object();
+    description["content"] = QJsonArray{name(woman), name(man), head(woman), head(man)};
+    AnimationPush push;
+    push.set_type(pictureLine);
+    push.set_content(QJsonDocument(description).toJson(QJsonDocument::Compact).toStdString());
+    m_server.Push(room, Push::Animation, ToBuffer(push));
+}
+
+// Also where nothing was said: the client may still hold the lines of another room.
+void ChatFeature::OnEnter(Room& room, User& user)
+{
+    if (room.crowd && room.crowd->IsOwn(user.Uid()))
+        return;
+    m_server.Push(user, RoomChat::Earlier, RoomChat::WriteAll(m_talks[room.Id()].lastLines));
+    if (room.crowd)
+        Greet(*room.crowd, user);
+}
+
+// --- The demo
+
+void ChatFeature::Greet(Crowd& crowd, User& user)
+{
+    const Room& room = crowd.room;
+    crowd.After(Rhythm::chatWelcome,
+                [this, &room, &user]
+                {
+                    if (user.room == &room)
+                        Prompt(user, "欢迎来到“" + room.Name() + "”，请不要发广告");
+                });
+    crowd.After(Rhythm::chatHint,
+                [this, &room, &user]
+                {
+                    FavaorPush push;
+                    push.set_value_1(1);
+                    push.set_uid(user.Uid());
+                    push.set_text("喜欢这里就收藏房间吧，下次更好找");
+                    if (user.room == &room)
+                        m_server.Push(user, Push::FavorRoom, ToBuffer(push));
+                });
+}
+
+void ChatFeature::Mute(Crowd& crowd, User& user)
+{
+    crowd.room.Silence(user.Uid(), Rhythm::muting * 1000);
+    Say(crowd.Host(), "这里只聊缘分哦，先安静一会儿吧{17}");
+    Prompt(user, "你已被主持人禁言" + std::to_string(Rhythm::muting) + "秒");
+}
+
+void ChatFeature::OnCouple(Room& room, User& man, User& woman)
+{
+    Crowd* const crowd = room.crowd;
+    if (!crowd)
+        return;
+    crowd->After(Rhythm::cheerAfterCouple,
+                 [this, crowd, &man, &woman]
+                 {
+                     AnnounceCouple(crowd->room, man, woman);
+                     if (User* const user = crowd->Somebody())
+                         Say(*user, crowd->Pick(cheers));
+                 });
+}
+
+// Every other line is by the bearer of the next mark. Clients know the marks of role holders, guests and
+// ranked people, and of others only once they have listed them.
+User* ChatFeature::FindTalker(Crowd& crowd)
+{
+    constexpr size_t mostLookedAt = 40;
+    const Room& room = crowd.room;
+    const size_t turn = m_talks[room.Id()].turns++;
+    std::vector<User*> bearers;
+    if (turn % 2 == 0)
+        for (const uint64_t uid : room.List().Range(0, std::min(room.List().RoleHolders(), mostLookedAt)))
+            if (User* const user = m_server.FindUser(uid);
+                crowd.IsOwn(uid) && marks[turn / 2 % std::size(marks)](room, *user))
+                bearers.push_back(user);
+    return bearers.empty() ? crowd.Somebody() : crowd.Pick(bearers);
 }
 
 void ChatFeature::Play(Crowd& crowd)
 {
-    if (User* const user = crowd.Somebody(); user && crowd.Happens(Rhythm::smallTalk))
+    if (User* const user = crowd.Happens(Rhythm::smallTalk) ? FindTalker(crowd) : nullptr)
         Say(*user, crowd.Pick(smallTalk));
 }
 } // namespace Server

@@ -3,6 +3,7 @@
 #include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityLayerPlugin.h"
 #include "ZRMain_old/App/Plugin/BigScreen/ZRBigScreenPlugin.h"
 #include "ZRMain_old/App/Plugin/ChargeActivity/ZRChargeActivityPlugin.h"
+#include "ZRMain_old/App/Plugin/Chat/ZRChatPlugin.h"
 #include "ZRMain_old/App/Plugin/FirstCharge/ZRFirstChargeGiftPlugin.h"
 #include "ZRMain_old/App/Plugin/Gift/ZRGiftPlugin.h"
 #include "ZRMain_old/App/Plugin/MigrateToFlick/ZRMigrateToFlickPlugin.h"
@@ -33,6 +34,7 @@ std::vector<ZRPluginRow> PluginTable()
         PluginRow<ZRActivityLayerPlugin>(ZRPluginKey::ActivityLayer),
         PluginRow<ZRPaySwitchPlugin>(ZRPluginKey::PaySwitch),
         PluginRow<ZRGiftPlugin>(ZRPluginKey::Gift),
+        PluginRow<ZRChatPlugin>(ZRPluginKey::Chat),
         PluginRow<ZRVisitorListPlugin>(ZRPluginKey::VisitorList),
         PluginRow<ZRNewbieGuidePlugin>(ZRPluginKey::NewbieGuide),
         PluginRow<ZRRoomFavoritePlugin>(ZRPluginKey::RoomFavorite),

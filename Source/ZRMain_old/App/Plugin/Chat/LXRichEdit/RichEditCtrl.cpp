@@ -4,6 +4,7 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Gui/IQVMenu.h"
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/Utils/Withdrawn.h"
 #include "ZRMain_old/App/Plugin/Chat/LXRichEdit/RichOle.h"
 #include "ZRMain_old/App/Plugin/Chat/LXRichEdit/RichSysFace.h"
 
@@ -104,11 +105,7 @@ ComPtr<IKZRichOleObj> CKZRichEditCtrl::HitTestObject(POINT screen, int32_t* inde
     return Query<IKZRichOleObj>(ObjectFromPos(point, index));
 }
 
-HRESULT CKZRichEditCtrl::WithdrawnPrivateChat()
-{
-    KZAssert(u"老交友私聊功能已撤下，不应调用到这里！");
-    return E_FAIL;
-}
+HRESULT CKZRichEditCtrl::WithdrawnPrivateChat() { return RefusePrivateChat(); }
 
 // --- Manners
 

@@ -135,6 +135,8 @@ public:
     bool IsScrollAtEnd();
     // Its top in the content; nothing unless it is in the view, and has that tag.
     std::optional<int32_t> GetItemOffset(const CViewItemBase* item, uint32_t tag);
+    // False too when its item has gone.
+    bool IsPictureInSight(uint32_t placementId);
 
     void Redraw();
     // Gathers the repaints of 100 ms into one.

@@ -158,6 +158,18 @@ std::optional<int32_t> CChatViewEx::GetItemOffset(const CViewItemBase* item, uin
     return OffsetOf(*item);
 }
 
+bool CChatViewEx::IsPictureInSight(uint32_t placementId)
+{
+    EnsureLayout();
+    const TRICHIMGPOS* const placement = m_objects.pictures.FindPlacement(placementId);
+    if (!placement)
+        return false;
+    const RECT item = RectOf(static_cast<const CViewItemBase&>(*placement->owner));
+    const auto isSeen = [&](const RECT& place)
+    { return !IntersectRect(OffsetRect(place, item.left, item.top), GetContentRect()).IsEmpty(); };
+    return std::ranges::any_of(placement->owner->GetPlacesOf(*placement->picture), isSeen);
+}
+
 // The items have moved in the view.
 void CChatViewEx::OnPlaceChanged()
 {

@@ -37,6 +37,7 @@ struct TRICHIMGPOS
     CRichText* owner;
     std::u16string caption;
     int32_t faceNumber = -1;
+    bool hasOwnSize = false; // and not its picture's
 };
 
 // The pictures of one view: each file is read once, however often it is shown.

@@ -133,8 +133,9 @@ std::optional<CRichText::TRICHOBJTEX> CRichText::MakePicture(const TRICHIMAGE& i
     run.looks.isLink = image.isLink;
     run.looks.linkId =
         image.isLink ? NewLink({.param1 = image.param1, .param2 = image.param2}) : image.param1;
-    run.size = image.kind == RunKind::Face ? SIZE{ScaleX(TFACE::size.cx), ScaleY(TFACE::size.cy)}
-                                           : placement->picture->GetSize();
+    const std::optional<SIZE> size = image.kind == RunKind::Face ? TFACE::size : image.size;
+    placement->hasOwnSize = size.has_value();
+    run.size = size ? SIZE{ScaleX(size->cx), ScaleY(size->cy)} : placement->picture->GetSize();
     return run;
 }
 

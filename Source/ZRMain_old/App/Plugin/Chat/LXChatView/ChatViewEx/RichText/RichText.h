@@ -21,7 +21,8 @@ struct TRICHIMAGE
     bool isLink = false;
     uint32_t param1 = 0;
     uint32_t param2 = 0;
-    int32_t faceNumber = -1; // as which a face is copied
+    int32_t faceNumber = -1;       // as which a face is copied
+    std::optional<SIZE> size = {}; // in units, whatever its file has
 };
 
 struct TSELCOLORS

@@ -25,7 +25,7 @@ void CRichText::ResumeCompose()
 // A still picture shrinks to the width of the text. Answers whether it had to.
 bool CRichText::FitPicture(TRICHOBJTEX& run) const
 {
-    if (run.kind == RunKind::Face || run.placement->picture->IsAnimated())
+    if (run.placement->hasOwnSize || run.placement->picture->IsAnimated())
         return false;
     const int32_t room = std::max(1, m_width - m_margins.left - m_margins.right);
     const SIZE whole = run.placement->picture->GetSize();

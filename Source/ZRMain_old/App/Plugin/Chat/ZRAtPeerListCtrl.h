@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ZRMain_old/App/Ctrl/ZRRowList.h"
+#include "ZRMain_old/App/Plugin/Chat/ZRAtPeerListItem.h"
+
+// The people whom the user may mean by what follows an "@". It shows and hides the frame that it is built in,
+// and grows upwards from that frame's foot as far as the page has room.
+class ZRAtPeerListCtrl : public ComExtension<ZRAtPeerListCtrl, ControlBase<IQVControl>>
+{
+public:
+    static constexpr GUID clsid = "{1A9AE446-DD79-4E7A-A497-3A33D9120D62}"_guid;
+    static constexpr GUID iid = "{E21D3A57-4DC8-4540-8BD2-209EE522534A}"_guid;
+
+    // Before Create.
+    void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
+    HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
+
+    // These two hide it, and fail, when there is nobody.
+    HRESULT SearchByNick(std::u16string_view key);
+    HRESULT ShowUsers(std::span<const uint64_t> uids);
+    void HideList() { Show({}); }
+
+private:
+    ComPtr<IZRVisitorMgr> GetVisitorMgr() const;
+    HRESULT Show(ZRVisitors candidates);
+    void ShowRow(ZRAtPeerListItem& row, IZRVisitor& visitor, size_t index);
+    void FitHeight();
+
+    WeakPtr<IZRPlugin> m_plugin;
+    ComPtr<IQVListView> m_view;
+    ZRRowList<ComPtr<IZRVisitor>, ZRAtPeerListItem> m_rows;
+};

@@ -1,0 +1,262 @@
+#include "ZRMain_old/App/Plugin/Chat/ZRChatCtrl.h"
+
+#include "Platform/Core/Clusters.h"
+#include "Platform/Core/StringTable.h"
+#include "Platform/Core/Text.h"
+#include "VUdod/Base/Util/Core.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/push.pb.h"
+#include "ZRMain_old/App/Plugin/Chat/ZRPrivateMessageCtrl.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
+
+using mavu::love::ChatPromptPush;
+using mavu::love::FavaorPush;
+using Util::Convert::WSFromUtf8;
+
+namespace
+{
+constexpr uint32_t enterKey = 13;
+constexpr uint32_t escapeKey = 27;
+
+std::u16string Text(std::u16string_view key) { return KZLoadString(key, u"platform"); }
+
+// How its first text begins; nothing when it has none.
+std::optional<std::u16string> MakeMessagePreview(IZRMessage& message)
+{
+    constexpr size_t shown = 3;
+    for (uint32_t index = 0; index < message.GetElementCount(); ++index)
+        if (const auto element = Query<IZRTextElement>(message.GetElement(index)))
+        {
+            const std::u16string text = element->GetText();
+            const auto characters = Util::Text::SplitClusters(text);
+            if (characters.size() <= shown)
+                return text;
+            return std::u16string(text.data(), characters[shown].data()) + Text(u"EndEclipse");
+        }
+    return std::nullopt;
+}
+} // namespace
+
+// --- Life
+
+HRESULT ZRChatCtrl::Create(IQVElement* parent, IKZData*)
+{
+    if (FAILED(LoadLayout(u"platformxtml:Chat.xml|ChatCtrl", parent)))
+        return E_FAIL;
+    const auto faceButton = Find(u"selectface");
+    m_sendButton = Find(u"send");
+    m_tooLongTip = Find(u"TooLongMsgFrame");
+    m_input = Make<ZRChatRichEdit>();
+    if (!faceButton || !m_sendButton || !m_tooLongTip || FAILED(m_input->Create(Find(u"input"))))
+        return E_FAIL;
+    CreateView(Find(u"output"));
+    Make<ZRPrivateMessageCtrl>()->Create(Find(u"private_message"));
+
+    On(m_input, QVEvent::RichEditNotify, [this](IKZData* notice) { OnInputNotify(*notice); });
+    OnMessageOf(m_input, QVMsg::KeyTyped, [this](QVMessage& message) { OnInputKey(message); });
+    // The window would take this one before it is typed.
+    OnMessageOf(m_input, QVMsg::KeyDown,
+                [this](QVMessage& message)
+                {
+                    if (message.key == escapeKey)
+                        m_picker.Hide();
+                });
+    m_sendButton->SetEnabled(false);
+    On(m_sendButton, QVEvent::Click, [this] { Send(), m_input->SetFocus(); });
+    On(faceButton, QVEvent::Click, [this](IQVElement* button, IKZData*) { m_picker.Show(button); });
+    m_picker.onSelectFace = [this](const TFACECELL& cell) { OnSelectFace(cell); };
+    Listen();
+    return S_OK;
+}
+
+void ZRChatCtrl::CreateView(IQVElement* frame)
+{
+    constexpr int32_t keptLines = 100;
+    m_view.SetTimerPaint(false);
+    m_view.SetViewRect({});
+    m_view.SetMargins({10, 0, 0, 0});
+    m_view.SetMaxItem(keptLines);
+    m_view.Create(frame);
+    m_view.SetPlugin(m_plugin.Lock());
+    m_view.SetRoom(ZRAppUtil::GetRoom(m_plugin.Lock()));
+}
+
+void ZRChatCtrl::Listen()
+{
+    m_sendResults->OnCallback = [this](uint32_t code, IZRMessage* message) { OnSent(code, message); };
+    m_messages->OnMessageRecv = [this](IZRMessage* message) { OnMessageRecv(message); };
+    m_messages->OnMessageArrayRecv = [this](IKZArray* messages)
+    {
+        if (messages)
+            OnMessageArrayRecv(*messages);
+    };
+    if (const auto core = ZRUtil::Core::GetCore())
+        core->GetConversationMgr()->AddNewMessageSink(m_messages);
+
+    m_pushes.On<ChatPromptPush>(Push::ChatPrompt, [this](const ChatPromptPush& push)
+                                { m_view.AddPrompt(WSFromUtf8(push.text())); });
+    m_pushes.On<FavaorPush>(Push::FavorRoom, [this](const FavaorPush& push) { OnPersonalPrompt(push); });
+
+    m_gifts->OnPushGift = [this](const ZRPushedGift& gift)
+    {
+        if (gift.giftId == FreeFlowerGiftId)
+            m_view.AddGiftMessage(gift.sender, gift.receiver, gift.num);
+    };
+    const auto gifts = Util::Core::GetService<IZRGift>();
+    if (!gifts)
+        KZAssert(u"pGift");
+    m_gifts.SetEvtSrc(gifts);
+}
+
+void ZRChatCtrl::OnDestroy()
+{
+    m_view.SetRoom(nullptr);
+    m_picker.Destroy();
+}
+
+HRESULT ZRChatCtrl::SetRoomId(uint64_t roomId)
+{
+    if (m_pConv)
+    {
+        KZAssert(u"(m_pConv==0)");
+        Util::Log::Write(Util::Log::Failure, u"ZRCore", u"m_pConv Recreate.");
+        return E_FAIL;
+    }
+    m_pConv = ZRUtil::Core::GetConversation(roomId, IZRConversationMgr::RoomChat);
+    return S_OK;
+}
+
+HRESULT ZRChatCtrl::OpenPrivateChat(uint64_t, std::u16string_view) { return RefusePrivateChat(); }
+
+// --- Typing
+
+void ZRChatCtrl::OnInputKey(QVMessage& message)
+{
+    if (message.key != enterKey)
+        return;
+    message.handled = true;
+    if (!m_input->IsComposing())
+        Send();
+}
+
+void ZRChatCtrl::OnInputNotify(const IKZData& notice)
+{
+    const auto what = notice.GetNumber<uint32_t>("dwNotify");
+    if (what == IQVRichEdit::Typing && notice.GetNumber<int32_t>("dwParam") > m_input->GetRoom())
+        ShowTooLong();
+    if (what != IQVRichEdit::TextChanged)
+        return;
+    m_sendButton->SetEnabled(m_input->GetLength() > 0);
+    TrackMention();
+}
+
+void ZRChatCtrl::TrackMention()
+{
+    m_mention = m_input->GetMentionKey();
+    if (m_mention && !m_mention->key.empty())
+        SearchAtPeer(m_mention->key);
+    else if (m_candidates)
+        m_candidates->HideList();
+}
+
+HRESULT ZRChatCtrl::SearchAtPeer(std::u16string_view key)
+{
+    if (!m_candidates)
+    {
+        const auto list = Make<ZRAtPeerListCtrl>();
+        list->SetPlugin(m_plugin.Lock());
+        if (FAILED(list->Create(Find(u"atPeerListFrame"))))
+            return list->Destroy(), E_FAIL;
+        m_candidates = list;
+    }
+    return m_candidates->SearchByNick(key);
+}
+
+HRESULT ZRChatCtrl::InsertAtPeer(uint64_t uid, std::u16string_view nick)
+{
+    if (!m_input)
+        return E_FAIL;
+    m_input->InsertMention(uid, nick, std::exchange(m_mention, std::nullopt));
+    if (m_candidates)
+        m_candidates->HideList();
+    m_input->SetFocus();
+    return S_OK;
+}
+
+void ZRChatCtrl::OnSelectFace(const TFACECELL& cell)
+{
+    m_input->InsertSysFace(cell.number);
+    if (m_input->GetLength() >= m_input->GetLimit())
+        ShowTooLong();
+    m_input->SetFocus();
+    GetOwnerWin()->Activate();
+}
+
+void ZRChatCtrl::ShowTooLong()
+{
+    constexpr uint64_t shownFor = 1000;
+    m_tooLongTip->SetHidden(false);
+    m_tipTimer.SetTimeout(shownFor);
+}
+
+// --- Sending
+
+void ZRChatCtrl::Send()
+{
+    const auto message = m_input->GetMessage();
+    if (!message)
+        return;
+    if (!m_pConv)
+        return m_view.AddPrompt(Text(u"NetWorkNoTextErrorMsg"));
+    if (const uint64_t seconds = m_flood.GetLockedSeconds())
+        return PromptTooOften(seconds);
+    m_input->Clear();
+    m_pConv->Send(message, m_sendResults);
+    m_view.AddChatMessage(*message);
+    if (m_flood.CountMessage())
+        PromptTooOften(ZRFloodGuard::lockTime / 1000);
+}
+
+void ZRChatCtrl::PromptTooOften(uint64_t seconds)
+{
+    m_view.AddPrompt(FormatNamed(Text(u"TooOftenMsg"), {{u"LASTTIME", seconds}}));
+}
+
+void ZRChatCtrl::OnSent(uint32_t code, IZRMessage* message)
+{
+    const bool isMuted = code == ErrorCode::ChatMuted;
+    if (!message || (!isMuted && code != ErrorCode::ChatNetworkError))
+        return;
+    if (const auto preview = MakeMessagePreview(*message))
+        m_view.AddPrompt(
+            FormatNamed(Text(isMuted ? u"JinyanErrorMsg" : u"NetWorkErrorMsg"), {{u"MSG", *preview}}));
+    else
+        m_view.AddPrompt(Text(isMuted ? u"JinyanNoTextErrorMsg" : u"NetWorkNoTextErrorMsg"));
+}
+
+// --- Receiving
+
+// The user's own ones were shown when they were sent.
+void ZRChatCtrl::OnMessageRecv(IZRMessage* message)
+{
+    const auto received = Make<ZRChatMessage>();
+    if (SUCCEEDED(received->Attach(message)) && !ZRUtil::Core::IsSelf(received->GetSenderUid()) &&
+        received->GetKind() != IZRChatMessage::hiddenKind)
+        m_view.AddChatMessage(*received);
+}
+
+// The view goes to their end, and lays them out together when it is next painted.
+void ZRChatCtrl::OnMessageArrayRecv(const IKZArray& messages)
+{
+    m_view.SetScrollLock(false);
+    for (const KZValue& message : messages)
+        OnMessageRecv(message.Object<IZRMessage>());
+}
+
+void ZRChatCtrl::OnPersonalPrompt(const FavaorPush& push)
+{
+    if (push.has_value_1() && push.has_uid() && ZRUtil::Core::IsSelf(push.uid()) &&
+        !ZRUtil::Kernel::IsSelfHost(ZRAppUtil::GetRoom(m_plugin.Lock())))
+        m_view.AddPrompt(WSFromUtf8(push.text()));
+}

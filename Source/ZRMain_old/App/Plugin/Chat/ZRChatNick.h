@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Platform/Core/Clusters.h"
+
+#include <algorithm>
+#include <string>
+
+// A nick as the chat shows it, whatever it is said to be: in one line, and not long.
+inline std::u16string TidyNick(std::u16string_view nick)
+{
+    constexpr size_t longest = 64;
+    constexpr char16_t lineSeparator = 0x2028, paragraphSeparator = 0x2029;
+    const auto isControl = [](char16_t c)
+    { return c < u' ' || (c >= 0x7F && c < 0xA0) || c == lineSeparator || c == paragraphSeparator; };
+    std::u16string tidy(Util::Text::CutAtCluster(nick, longest));
+    std::ranges::replace_if(tidy, isControl, u' ');
+    return tidy;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Platform/Graphics/TextFont.h"
+#include "ZRMain_old/App/Plugin/Chat/LXRichEdit/RichEditCtrl.h"
+#include "ZRMain_old/App/Plugin/Chat/ZRChatMessage.h"
+
+// The chat's input. A face or a mention counts as one character in it.
+class ZRChatRichEdit : public ComExtension<ZRChatRichEdit, CKZRichEditCtrl>
+{
+public:
+    static constexpr GUID clsid = "{3D6B90E4-57AC-4F18-B2D9-C84E17A05F63}"_guid;
+    static constexpr GUID iid = "{EEDFD405-FDAF-4A2F-BAF8-457CB4AF7D2D}"_guid;
+
+    // What is being typed after an "@".
+    struct MentionKey
+    {
+        std::u16string key;
+        int32_t position; // of the "@"
+    };
+
+    HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
+
+    // Null while it is empty. Caret and selection stay.
+    ComPtr<IZRChatMessage> GetMessage() const;
+    // At the caret.
+    std::optional<MentionKey> GetMentionKey() const;
+    // In place of what was typed, else of the selection.
+    void InsertMention(uint64_t uid, std::u16string_view nick, const std::optional<MentionKey>& typed);
+    // The size is in units.
+    static FontSpec GetDefaultFont() { return {u"Microsoft YaHei", 13}; }
+};
+using IZRChatRichEdit = ZRChatRichEdit;

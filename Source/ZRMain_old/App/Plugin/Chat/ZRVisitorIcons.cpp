@@ -1,0 +1,88 @@
+#include "ZRMain_old/App/Plugin/Chat/ZRVisitorIcons.h"
+
+#include "Platform/Core/PlatformCore.h"
+#include "Platform/Core/StringTable.h"
+#include "Platform/Gui/Dpi.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRBadgeInfo.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRSeat.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
+#include "ZRMain_old/App/Plugin/Chat/ZRChatTips.h"
+
+namespace
+{
+using Icons = std::vector<TRICHIMAGE>;
+
+// Of several roles, the first one shows.
+constexpr struct Role
+{
+    uint32_t flags;
+    std::u16string_view picture;
+    std::u16string_view tipKey;
+} roles[] = {{ZRRoleFlag::SuperAdmin, u"super_admin_16px", u"SuperAdmin"},
+             {ZRRoleFlag::Owner, u"room_owner_16px", u"RoomOwner"},
+             {ZRRoleFlag::Host | ZRRoleFlag::HostSeat, u"admin_16px", u"HostTag"},
+             {ZRRoleFlag::Manager, u"room_manager_16px", u"RoomManager"},
+             {ZRRoleFlag::Controller, u"room_controller_16px", u"RoomController"}};
+
+std::u16string Text(std::u16string_view key) { return KZLoadString(key, u"platform"); }
+
+TRICHIMAGE RoleIcon(std::u16string_view picture, std::u16string tip)
+{
+    return {.path = Format(u"platformres:VisitorList\\RoleIcon\\%s.png", picture), .caption = std::move(tip)};
+}
+
+// There are icons for women up to the fourth seat, and for men from there on.
+void AddSeat(Icons& icons, uint64_t uid, IZRRoom* room)
+{
+    constexpr uint32_t sharedSeat = 4;
+    const auto seat = ZRUtil::Kernel::FindSeatByUid(room, uid);
+    if (!seat)
+        return;
+    const uint32_t gender = seat->GetUser()->GetGender();
+    const uint32_t number = seat->GetId();
+    const auto add = [&](std::u16string_view word, std::u16string_view key)
+    {
+        icons.push_back(
+            RoleIcon(Format(u"%s_%u", word, number), Format(Text(u"RoleVipTip"), number, Text(key))));
+    };
+    if (gender == ZRGender::Male && number >= sharedSeat)
+        add(u"male", u"Male");
+    else if (gender == ZRGender::Female && number <= sharedSeat)
+        add(u"female", u"Female");
+}
+
+// One whose picture has not come yet is missing from this line.
+void AddBadges(Icons& icons, IZRVisitor& visitor)
+{
+    constexpr SIZE size{16, 16};
+    const auto users = Util::Core::GetService<IZRUserMgr>();
+    for (const auto& worn : visitor.GetBadges())
+        if (const auto badge =
+                users ? users->GetBadgeInfoById(worn->GetBadgeId(), worn->GetLevel()) : nullptr)
+            if (auto path = badge->GetIconPath(uint32_t(Util::QV::DPI::ScaleX(size.cx))); !path.empty())
+                icons.push_back({.path = std::move(path), .caption = badge->GetName(), .size = size});
+}
+} // namespace
+
+Icons GetVisitorIcons(IZRVisitor& visitor, IZRRoom* room)
+{
+    Icons icons;
+    const ZRPeeragesInfo peerage = visitor.GetPeeragesInfo();
+    if (auto path = peerage.GetIconPath(); !path.empty())
+        icons.push_back(
+            {.path = std::move(path), .caption = ZRChatTips::CaptionOf(peerage, visitor.GetUid())});
+
+    const uint32_t flags = visitor.GetRoleFlags();
+    if (const uint32_t rank = visitor.GetWeekWealthRank(); flags & ZRRoleFlag::WealthRank)
+        icons.push_back(RoleIcon(Format(u"wealth_rank_%u", rank), Format(Text(u"WeekWealthRank"), rank)));
+
+    const auto role = std::ranges::find_if(roles, [=](const Role& each) { return each.flags & flags; });
+    if (flags & ZRRoleFlag::VipSeat)
+        AddSeat(icons, visitor.GetUid(), room);
+    else if (role != std::end(roles))
+        icons.push_back(RoleIcon(role->picture, Text(role->tipKey)));
+
+    AddBadges(icons, visitor);
+    return icons;
+}
