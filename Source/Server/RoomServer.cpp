@@ -26,9 +26,6 @@ enum Timer : uint32_t
 constexpr uint32_t emptyQueries[] = {
     Command::GetTruthActInfo,          // truth game
     Command::GetQuestionsList,         // truth game
-    Command::GetRoomUserScoreList,     // rankings
-    Command::GetPkState,               // contest
-    Command::GetUserDrawlotteryConfig, // lottery
 };
 
 std::u16string_view RefusalText(uint32_t code)

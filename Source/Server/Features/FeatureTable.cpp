@@ -6,6 +6,9 @@
 #include "Server/Features/Audience/AudienceFeature.h"
 #include "Server/Features/BigScreen/BigScreenFeature.h"
 #include "Server/Features/Chat/ChatFeature.h"
+#include "Server/Features/Contest/ContestFeature.h"
+#include "Server/Features/Lottery/LotteryFeature.h"
+#include "Server/Features/Ranking/RankingFeature.h"
 #include "Server/Features/Date/DateFeature.h"
 #include "Server/Features/EmotionFace/EmotionFaceFeature.h"
 #include "Server/Features/Entry/EntryFeature.h"
@@ -40,6 +43,9 @@ void Server::AddFeatures(RoomServer& server)
     server.Add<PeerageFeature>();
     server.Add<LiveAppFeature>();
     server.Add<AdoreFeature>();
+    server.Add<RankingFeature>();
+    server.Add<ContestFeature>();
+    server.Add<LotteryFeature>();
     server.Add<NoticeFeature>();
     server.Add<FavouriteFeature>();
     server.Add<FeedbackFeature>();

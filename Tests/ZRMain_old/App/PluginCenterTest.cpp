@@ -37,6 +37,7 @@ class TestLottery final : public TestPlugin<'l', IZRLotteryPlugin>
         calls.push_back("placed");
         return S_OK;
     }
+    std::optional<POINT> GetLotteryEntryPos() override { return std::nullopt; }
 };
 
 class TestProfile final : public TestPlugin<'p', IZRProfilePlugin>

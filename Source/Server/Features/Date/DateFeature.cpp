@@ -226,18 +226,13 @@ void DateFeature::OnStage(Room& room)
         date.given.clear();
 }
 
-void DateFeature::RaiseLevel(Room& room, uint64_t guest, uint64_t worth)
-{
-    room.SetLevel(guest, LevelFor(m_dates[room.Id()].received[guest] += worth));
-}
-
 void DateFeature::OnGift(Room& room, const Present& gift)
 {
     const uint64_t guest = gift.receiver.Uid();
     if (!room.IsGuest(guest))
         return;
-    RaiseLevel(room, guest, gift.worth);
     Date& date = m_dates[room.Id()];
+    room.SetLevel(guest, LevelFor(date.received[guest] += gift.worth));
     const SEAT_TYPE row = room.SeatOf(guest)->seat_type();
     date.given[row][gift.giver.Uid()] += gift.worth;
     room.SetGivers(row, BestGivers(m_server, date.given[row]));

@@ -11,9 +11,6 @@ class DateFeature final : public Feature
 public:
     explicit DateFeature(RoomServer& server);
 
-    // The guest has received so many beans more.
-    void RaiseLevel(Room& room, uint64_t guest, uint64_t worth);
-
     void OnStandUp(Room& room, User& user) override;
     void OnStage(Room& room) override;
     void OnCouple(Room& room, User& man, User& woman) override;

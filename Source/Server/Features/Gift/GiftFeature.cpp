@@ -1,11 +1,11 @@
 #include "Server/Features/Gift/GiftFeature.h"
 
 #include "Platform/Core/Text.h"
-#include "Platform/Graphics/IQVImageObject.h"
 #include "Server/Features/Gift/Shop.h"
 #include "Server/Features/Wallet/WalletFeature.h"
+#include "Server/WebPicture.h"
 
-#include <QImage>
+#include <QByteArrayView>
 
 #include <algorithm>
 
@@ -32,13 +32,9 @@ uint32_t Add(uint32_t number, uint64_t more)
 Web::Reply ShowPicture(const Web::Request& request)
 {
     const Shop::Article* const article = Shop::Find(QByteArrayView(request.rest).toUInt());
-    const auto picture = Make<IQVImageObject>();
-    if (!article ||
-        !picture->Load(u"platformres:Gift/" + Util::Convert::WSFromUtf8(article->picture) + u".png"))
+    if (!article)
         return Web::NotFound();
-    const TexturePixels pixels = GetTexturePixels(picture->GetTexture());
-    return Web::Png(QImage(reinterpret_cast<const uchar*>(pixels.Row(0).data()), pixels.Size().cx,
-                           pixels.Size().cy, QImage::Format_ARGB32_Premultiplied));
+    return Web::Picture(u"platformres:Gift/" + Util::Convert::WSFromUtf8(article->picture) + u".png");
 }
 } // namespace
 

@@ -21,6 +21,8 @@ inline constexpr uint32_t candy = 1;
 inline constexpr uint32_t kiss = 2;
 inline constexpr uint32_t teddy = 5;
 inline constexpr uint32_t balloon = 991;
+inline constexpr uint32_t goldenRose = 997;
+inline constexpr uint32_t purpleRose = 998;
 inline constexpr uint32_t flower = 9999;
 
 // From cheap to dear.

@@ -1,6 +1,8 @@
 #include "Server/Features/Movie/MovieFeature.h"
 
-#include "Server/Features/Date/DateFeature.h"
+#include "Server/Features/Gift/GiftFeature.h"
+#include "Server/Features/Gift/Shop.h"
+#include "Server/Features/Wallet/WalletFeature.h"
 
 #include <QJsonObject>
 
@@ -69,17 +71,22 @@ void MovieFeature::Play(Crowd& crowd)
         FindDarling(crowd);
 }
 
-// Small gifts alone would take all evening to make a hat move, so one guest is given wings and a start.
+// Small gifts alone would take all evening to make a hat move, so one guest is given wings, and all the
+// balloons that an admirer has saved up.
 void MovieFeature::FindDarling(Crowd& crowd)
 {
     constexpr uint32_t firstMovingHat = 400;
-    constexpr uint64_t starts[] = {4800, 3000, 7500, 3700, 9200};
+    constexpr uint32_t savings[] = {600, 380, 940, 470, 1150};
     const auto guests = crowd.Guests();
     if (guests.empty() || std::ranges::any_of(crowd.room.Dating().vip_users(), [](const VipUser& seat)
                                               { return seat.dating_level_new() >= firstMovingHat; }))
         return;
     User& darling = *guests[++m_darlings % guests.size()];
     GiveWings(darling);
-    m_server.Get<DateFeature>().RaiseLevel(crowd.room, darling.Uid(), starts[m_darlings % std::size(starts)]);
+    User* const somebody = crowd.Somebody();
+    User& admirer = somebody == &darling ? crowd.Host() : *somebody;
+    const uint32_t balloons = savings[m_darlings % std::size(savings)];
+    m_server.Get<WalletFeature>().Of(admirer).stock[Shop::balloon] += balloons;
+    m_server.Get<GiftFeature>().Give(admirer, darling, Shop::balloon, balloons);
 }
 } // namespace Server

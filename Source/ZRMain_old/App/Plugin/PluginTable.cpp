@@ -2,6 +2,9 @@
 
 #include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityLayerPlugin.h"
 #include "ZRMain_old/App/Plugin/BigScreen/ZRBigScreenPlugin.h"
+#include "ZRMain_old/App/Plugin/CharmWealthRanking/ZRCharmWealthRankingPlugin.h"
+#include "ZRMain_old/App/Plugin/Lottery/ZRLotteryPlugin.h"
+#include "ZRMain_old/App/Plugin/PK/ZRPKPlugin.h"
 #include "ZRMain_old/App/Plugin/ChargeActivity/ZRChargeActivityPlugin.h"
 #include "ZRMain_old/App/Plugin/Chat/ZRChatPlugin.h"
 #include "ZRMain_old/App/Plugin/FirstCharge/ZRFirstChargeGiftPlugin.h"
@@ -38,8 +41,11 @@ std::vector<ZRPluginRow> PluginTable()
         PluginRow<ZRVisitorListPlugin>(ZRPluginKey::VisitorList),
         PluginRow<ZRNewbieGuidePlugin>(ZRPluginKey::NewbieGuide),
         PluginRow<ZRRoomFavoritePlugin>(ZRPluginKey::RoomFavorite),
+        PluginRow<ZRCharmWealthRankingPlugin>(ZRPluginKey::CharmWealthRanking),
+        PluginRow<ZRLotteryPlugin>(ZRPluginKey::Lottery),
         PluginRow<ZRChargeActivityPlugin>(ZRPluginKey::ChargeActivity),
         PluginRow<ZRSpeakerListPlugin>(ZRPluginKey::SpeakerList),
+        PluginRow<ZRPKPlugin>(ZRPluginKey::PK),
         PluginRow<ZRMigrateToFlickPlugin>(ZRPluginKey::MigrateToFlick),
         PluginRow<ZRRoomNoticePlugin>(ZRPluginKey::RoomNotice, 2000),
     };

@@ -4,7 +4,7 @@
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "ZRMain_old/App/Include/IFullScreenAnimation.h"
-#include "ZRMain_old/App/Include/IZRCharmWealthRankingMgr.h"
+#include "ZRMain_old/App/Plugin/CharmWealthRanking/ZRCharmWealthRankingMgr.h"
 #include "ZRMain_old/App/Plugin/VipSeats/DatingRank/ZRDatingRankCtrl.h"
 #include "ZRMain_old/App/Plugin/VipSeats/NetLoveDay/ZRNetLoveDayInfoCtrl.h"
 
@@ -17,11 +17,12 @@ class SeatLooksTest : public SeatsTest
 
 TEST_F(SeatLooksTest, TheLatestLevelShowsAndGoesWithItsGuest)
 {
-    struct Rankings final : ComClass<IZRCharmWealthRankingMgr>
+    struct Rankings final : ZRCharmWealthRankingMgr_old
     {
-        void SetHatUser(uint64_t uid, uint32_t level, uint32_t gender) override
+        bool SetHatUser(uint64_t uid, uint32_t level, uint32_t gender) override
         {
             calls.push_back(std::to_string(uid) + " " + std::to_string(level) + " " + std::to_string(gender));
+            return true;
         }
         std::vector<std::string> calls;
     };

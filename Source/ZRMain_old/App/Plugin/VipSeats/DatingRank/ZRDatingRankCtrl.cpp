@@ -2,23 +2,7 @@
 
 #include "Platform/Core/Format.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
-
-namespace
-{
-// Hats move from this level on. Those above it are one for each level; below, small levels make a difference.
-constexpr uint32_t firstMoving = 4;
-constexpr uint32_t highest = 11;
-
-// "5", or "3_2" where small levels 1 to 3, 4 to 6 and so on have hats of their own.
-std::u16string HatOf(uint32_t level)
-{
-    const uint32_t big = level / 100;
-    const uint32_t small = level % 100;
-    if (big > firstMoving && big <= highest)
-        return Format(u"%u", big);
-    return Format(u"%u_%u", big, small ? (small - 1) / 3 + 1 : 1);
-}
-} // namespace
+#include "ZRMain_old/App/Ctrl/ZRDatingHat.h"
 
 HRESULT ZRDatingRankCtrl::Create(IQVElement* parent, IKZData*)
 {
@@ -64,14 +48,13 @@ void ZRDatingRankCtrl::OnMovieEnd()
     if (!std::exchange(m_isChanging, false))
         return;
     ShowLevel();
-    if (const uint32_t big = m_level / 100; big >= firstMoving && big <= highest)
-        Play((m_gender == ZRGender::Male ? u"boy_lv" : u"girl_lv") + HatOf(m_level));
+    if (const uint32_t big = m_level / 100; big >= ZRDatingHat::firstMoving && big <= ZRDatingHat::highest)
+        Play((m_gender == ZRGender::Male ? u"boy_lv" : u"girl_lv") + ZRDatingHat::GetName(m_level));
 }
 
 void ZRDatingRankCtrl::ShowLevel()
 {
-    m_hat->SetPicture(Format(u"platformres:App/DatingRank/pc_%s_cap%s.svg",
-                             m_gender == ZRGender::Male ? u"boy" : u"girl", HatOf(m_level)));
+    m_hat->SetPicture(ZRDatingHat::GetPicture(m_level, m_gender));
     m_number->SetText(Format(u"L%u-%u", m_level / 100, m_level % 100));
     ShowPictures(true);
 }

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "Server/Feature.h"
+#include "VUdod_old/Protocol/user.pb.h"
+
+#include <deque>
+
+namespace Server
+{
+// The wheel of fortune of the main room: a stake of beans always wins a gift, which goes into the stock.
+class LotteryFeature final : public Feature
+{
+public:
+    static constexpr uint32_t stake = 10;
+    struct Prize
+    {
+        uint32_t giftId;
+        uint32_t count;
+        uint32_t chance; // in a thousand
+    };
+    // Around the wheel.
+    static std::span<const Prize> Prizes();
+
+    explicit LotteryFeature(RoomServer& server);
+
+    // The room is told of the win. The answer is an error code, and a refusal changes nothing.
+    uint32_t Draw(User& user);
+    // A line for the toast.
+    void Call(const Room& room, const std::string& text);
+
+    void PrepareRoom(Crowd& crowd) override;
+    void Play(Crowd& crowd) override;
+
+private:
+    struct Win
+    {
+        const User* winner;
+        size_t prize;
+    };
+
+    uint32_t GetEntrance(Caller& caller, const mavu::love::GetUserDrawlotteryConfigReq&,
+                         mavu::love::GetUserDrawlotteryConfigRsp& reply);
+    Web::Reply ShowPage(const Web::Request&, User& user);
+    Web::Reply TellState(const Web::Request&, User& user);
+    Web::Reply TakeDraw(const Web::Request& request, User& user);
+    QJsonObject Describe(const User& user);
+
+    size_t Spin();
+    void Announce(const Room& room, const Win& win);
+    void LetSomebodyWin(Crowd& crowd);
+
+    std::deque<Win> m_wins; // the latest first
+    // Good for one draw, by uid. Nobody can guess it, so no other page can draw in the user's name, and a
+    // request that is sent again costs nothing.
+    std::map<uint64_t, std::string> m_tickets;
+    std::mt19937 m_dice;
+};
+} // namespace Server

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/Pushes.h"
+#include "VUdod/Base/Util/Requests.h"
+#include "ZRMain_old/App/Include/IZRCharmWealthRankingMgr.h"
+
+#include <array>
+
+namespace mavu::love
+{
+class GetRoomUserScoreListRsp;
+class RoomUserScorePush;
+} // namespace mavu::love
+
+class ZRCharmWealthRankingMgr_old
+    : public ComClass<IZRCharmWealthRankingMgr, IKZComponent, IEventSrcImpl<IZRCharmWealthRankingMgrEvt>>
+{
+public:
+    static constexpr GUID clsid = "{E19F7FBE-9CCF-4B39-A009-5F16F55EC285}"_guid;
+
+    ZRCharmWealthRankingMgr_old();
+
+    void SetRoomID(uint64_t roomId) override { m_roomId = uint32_t(roomId); }
+    void RequestCharmWealthRankings() override;
+    ZRRankingList GetCharmRankingList() override { return m_charm; }
+    ZRRankingList GetWealthRankingList() override { return m_wealth; }
+    bool SetHatUser(uint64_t uid, uint32_t level, uint32_t gender) override;
+    std::optional<ZRHatUserInfo> GetHatUserInfo(uint64_t uid) override;
+    void ClearRankingLists() override;
+
+private:
+    struct Hat
+    {
+        uint32_t gender;
+        uint64_t uid = 0;
+        uint32_t level = 0;
+    };
+
+    void ProcRsp(uint32_t code, const mavu::love::GetRoomUserScoreListRsp& lists);
+    void ProcPush(const mavu::love::RoomUserScorePush& push);
+    Hat* FindHatOf(uint64_t uid);
+    void Announce();
+
+    uint32_t m_roomId = 0;
+    std::vector<ZRCharmWealthRankingInfo> m_charm;
+    std::vector<ZRCharmWealthRankingInfo> m_wealth;
+    std::array<Hat, 2> m_hats;
+    ZRRequests m_requests;
+    ZRPushes m_pushes;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ZRMain_old/App/Plugin/CharmWealthRanking/ZRRankingListPage.h"
+
+// What drops down from a ranking's tab: a ground with the page on it.
+class ZRRankingListCtrl : public ControlBase<IQVControl>
+{
+public:
+    static constexpr GUID clsid = "{6D0DBF8F-98C8-4007-839C-50F1EE634C7F}"_guid;
+
+    // Before Create.
+    void SetRanking(IZRPlugin* plugin, ZRRankingType type) { m_page->SetRanking(plugin, type); }
+    HRESULT Create(IQVElement* parent, IKZData* = nullptr) override
+    {
+        if (FAILED(LoadLayout(u"platformxtml_old:CharmWeathRanking.xml|RankingListCtrl", parent)))
+            return E_FAIL;
+        return m_page->Create(this);
+    }
+
+private:
+    const ComPtr<ZRRankingListPage> m_page = Make<ZRRankingListPage>();
+};

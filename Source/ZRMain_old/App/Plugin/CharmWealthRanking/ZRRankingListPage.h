@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ZRMain_old/App/Ctrl/ZRRowList.h"
+#include "ZRMain_old/App/Plugin/CharmWealthRanking/ZRRankingListItem.h"
+
+#include <variant>
+
+// One of the two rankings, or a crown while nobody is in it. It is blank until the manager's first news, and
+// follows the manager also while it is hidden.
+class ZRRankingListPage : public ControlBase<IQVControl>
+{
+public:
+    static constexpr GUID clsid = "{023BF9B8-5BAA-4113-AE5C-EDA5EF18F51B}"_guid;
+
+    // Before Create.
+    void SetRanking(IZRPlugin* plugin, ZRRankingType type);
+    HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
+
+private:
+    void OnDestroy() override { m_rankingEvents.ResetEvtSrc(); }
+    ZRRankingList GetList() const;
+    void ShowRow(ZRRankingListItem& row, size_t index);
+
+    WeakPtr<IZRPlugin> m_plugin;
+    ZRRankingType m_type = ZRRankingType::Charm;
+    ComPtr<IZRCharmWealthRankingMgr> m_rankings;
+    // Only their number is kept here: the rows in sight read the manager's list, which no gift has to copy.
+    ZRRowList<std::monostate, ZRRankingListItem> m_rows;
+    EventSink<IZRCharmWealthRankingMgrEvt> m_rankingEvents;
+};

@@ -1,0 +1,118 @@
+#include "ZRMain_old/App/Plugin/Lottery/ZRLotteryPlugin.h"
+
+#include "Platform/Core/Log.h"
+#include "Platform/Core/Text.h"
+#include "Platform/Graphics/IQVImageObject.h"
+#include "Platform/Gui/Dpi.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/user.pb.h"
+
+using namespace mavu::love;
+
+namespace
+{
+constexpr char16_t tag[] = u"ZRLotteryPlugin";
+} // namespace
+
+void ZRLotteryPlugin::OnInit()
+{
+    RequestLotteryConfig();
+    m_toast.Open(this, [this] { return CreatePushWnd(); });
+}
+
+void ZRLotteryPlugin::OnUninit()
+{
+    m_requests.Forget();
+    m_picture.CancelDownload();
+}
+
+// --- The entrance
+
+void ZRLotteryPlugin::RequestLotteryConfig()
+{
+    if (!m_requests.Send<GetUserDrawlotteryConfigRsp>(
+            Command::GetUserDrawlotteryConfig, GetUserDrawlotteryConfigReq(),
+            [this](const ZRReply& reply, const auto& config)
+            { OnRecvReply_LotteryConfig(reply.ServerCode(), config); }))
+        Util::Log::Write(Util::Log::Failure, tag, u"RequestLotteryConfig Send Fail!");
+}
+
+void ZRLotteryPlugin::OnRecvReply_LotteryConfig(uint32_t code, const GetUserDrawlotteryConfigRsp& config)
+{
+    if (code == ErrorCode::TimeOut)
+        Util::Log::Write(Util::Log::Failure, tag, u"Timeout, cmd=%u", Command::GetUserDrawlotteryConfig);
+    else if (code)
+        Util::Log::Write(Util::Log::Failure, tag, u"RequestLotteryConfig Recv Error=%d", code);
+    if (code || !config.show_lottery())
+        return Report(false);
+    CreateEntryImage(Util::Convert::WSFromUtf8(config.entrance_pic()));
+}
+
+// It is reported, and so shown, once its picture has come or failed.
+void ZRLotteryPlugin::CreateEntryImage(std::u16string_view url)
+{
+    const auto build = [this]
+    {
+        return Util::QV::CreateElementByXtml<IQVImage>(u"platformxtml:Lottery\\Lottery.xml|ShowLotteryImg",
+                                                       GetPluginCenter()->GetRegion(ZRRegion::MiddlePanel));
+    };
+    const auto entrance = m_entrance.Open(this, build);
+    if (entrance)
+        m_listener.On(entrance, QVEvent::Click, [this] { OnEntryImageClick(); });
+    if (!entrance || url.empty() || !m_picture.Download(url))
+        Report(true);
+}
+
+// What is no picture leaves the layout's own.
+void ZRLotteryPlugin::OnEntryPicture(const std::u16string& file)
+{
+    const auto picture = Make<IQVImageObject>();
+    if (const auto entrance = m_entrance.Get(); entrance && !file.empty() && picture->Load(file))
+        entrance->SetImage(picture->GetTexture());
+    Report(true);
+}
+
+void ZRLotteryPlugin::Report(bool isOpen) { GetPluginCenter()->SetEntranceState(ZRPluginKey::Lottery, isOpen); }
+
+HRESULT ZRLotteryPlugin::PlaceEntrance()
+{
+    const auto entrance = m_entrance.Get();
+    if (!entrance)
+        return E_FAIL;
+    entrance->SetMargins(0, GetPluginCenter()->GetEntranceOffset(ZRPluginKey::Lottery), 0, 0);
+    entrance->SetHidden(false);
+    return S_OK;
+}
+
+std::optional<POINT> ZRLotteryPlugin::GetLotteryEntryPos()
+{
+    const auto entrance = m_entrance.Get();
+    if (!entrance)
+        return std::nullopt;
+    const RECT place = entrance->GetScreenRect();
+    return Util::QV::DPI::UnscalePOINT({place.left, place.top});
+}
+
+// --- Window and toast
+
+void ZRLotteryPlugin::OnEntryImageClick()
+{
+    if (const auto window = m_window.Open(this, [this] { return BuildWindow(); }))
+        window->Show();
+}
+
+ComPtr<ZRLotteryWnd> ZRLotteryPlugin::BuildWindow()
+{
+    const auto window = Make<ZRLotteryWnd>();
+    window->SetPlugin(this);
+    window->Create(GetPluginCenter()->GetMainWnd());
+    return window;
+}
+
+ComPtr<ZRLotteryPushWnd> ZRLotteryPlugin::CreatePushWnd()
+{
+    const auto toast = Make<ZRLotteryPushWnd>();
+    toast->SetPlugin(this);
+    toast->Create(GetPluginCenter()->GetRegion(ZRRegion::MiddlePanel));
+    return toast;
+}

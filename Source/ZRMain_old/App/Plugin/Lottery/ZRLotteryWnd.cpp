@@ -1,0 +1,58 @@
+#include "ZRMain_old/App/Plugin/Lottery/ZRLotteryWnd.h"
+
+#include "Platform/Core/Clock.h"
+#include "Platform/Core/StringTable.h"
+#include "Platform/Core/Text.h"
+#include "Platform/Gui/IQVText.h"
+#include "VUdod/Base/Util/Core.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "ZRMain_old/App/Include/IZRGift.h"
+#include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
+
+namespace
+{
+std::u16string GetPageAddress()
+{
+    const auto self = ZRUtil::Kernel::GetSelfUser();
+    return Format(u"%s?uid=%llu&gender=%d&fromid=%u&timestamp=%lld", KZLoadString(u"URL_Lottery", u"platform"),
+                  self ? self->GetUid() : 0, self ? int32_t(self->GetGender()) : 0, ZRUtil::Core::GetFromId(),
+                  int64_t(Clock::UnixMilliseconds() / 1000));
+}
+
+void OpenChargeWindow()
+{
+    if (const auto payWindow = Util::Core::GetService<IZRPayWindowMgr>())
+        payWindow->ShowPayWindow(ZRPayPage::Default);
+}
+
+void OnNewLottery()
+{
+    if (const auto gifts = Util::Core::GetService<IZRGift>())
+        gifts->RequestBalance();
+}
+} // namespace
+
+HRESULT ZRLotteryWnd::Create(IQVElement* owner, IKZData*)
+{
+    if (FAILED(LoadLayout(u"platformxtml:Lottery\\Lottery.xml|LotteryWindow", owner)))
+        return E_FAIL;
+    if (const auto title = Find<IQVText>(u"title"))
+        SetCaption(title->GetText());
+    On(Find(u"closeBtn"), QVEvent::Click, [this] { Close(); });
+    m_page.Create(
+        Find(u"PageFrame"),
+        {.functions = {{u"OpenUserInfoCard", [this](std::u16string_view uid) { OpenUserInfoCard(uid); }},
+                       {u"OpenChargeWindow", OpenChargeWindow},
+                       {u"OnNewLottery", OnNewLottery}},
+         .isSeeThrough = true});
+    m_page.Load(GetPageAddress());
+    return S_OK;
+}
+
+void ZRLotteryWnd::OpenUserInfoCard(std::u16string_view uid)
+{
+    if (const uint64_t number = Util::Text::ToNumber<uint64_t>(uid).value_or(0))
+        ZRAppUtil::ShowProfileCard(m_plugin.Lock(), number);
+}
