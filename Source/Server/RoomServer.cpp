@@ -24,8 +24,8 @@ enum Timer : uint32_t
 // Questions about what this server does not offer: "nothing there" is the answer. Everything else that it
 // does not know is refused, so that nothing looks done.
 constexpr uint32_t emptyQueries[] = {
-    Command::GetTruthActInfo,          // truth game
-    Command::GetQuestionsList,         // truth game
+    Command::GetTruthActInfo,  // truth game
+    Command::GetQuestionsList, // truth game
 };
 
 std::u16string_view RefusalText(uint32_t code)

@@ -10,6 +10,6 @@ Server::Web::Reply Server::Web::Picture(std::u16string_view path)
     if (!picture->Load(path))
         return NotFound();
     const TexturePixels pixels = GetTexturePixels(picture->GetTexture());
-    return Png(QImage(reinterpret_cast<const uchar*>(pixels.Row(0).data()), pixels.Size().cx, pixels.Size().cy,
-                      QImage::Format_ARGB32_Premultiplied));
+    return Png(QImage(reinterpret_cast<const uchar*>(pixels.Row(0).data()), pixels.Size().cx,
+                      pixels.Size().cy, QImage::Format_ARGB32_Premultiplied));
 }

@@ -43,8 +43,9 @@ struct LotterySteps
         const auto toast = window->FindByName(u"LotteryPushWindow");
         if (!toast || toast->IsHidden())
             return "";
-        return toast->FindByName(u"lotteryFrame")->IsHidden() ? ContestSteps::Read(toast, {u"platform_text"})
-                                                              : ContestSteps::Read(toast, {u"name", u"amount"});
+        return toast->FindByName(u"lotteryFrame")->IsHidden()
+                   ? ContestSteps::Read(toast, {u"platform_text"})
+                   : ContestSteps::Read(toast, {u"name", u"amount"});
     }
 
     ComPtr<IQVWin> window;

@@ -18,14 +18,14 @@ const pictureOf = prize => make("img", {src: "/gift/picture/" + prize.gift, alt:
 const angleOf = place => place * 360 / state.prizes.length;
 
 function sector(prize, place) {
-    const box = make("div", {className: "prize", title: `概率 ${prize.chance}%`}, nameOf(prize), pictureOf(prize));
+    const box = make("div", {className: "prize"}, nameOf(prize), pictureOf(prize), make("small", {}, prize.chance + "%"));
     box.style.transform = `rotate(${angleOf(place)}deg)`;
     return box;
 }
 
 function winner(win) {
     const prize = state.prizes[win.prize];
-    const name = make("a", {className: "grow line", title: win.name, onclick: () => OpenUserInfoCard(win.uid)}, win.name);
+    const name = make("a", {className: "grow line", onclick: () => OpenUserInfoCard(win.uid)}, win.name);
     return make("div", {className: "row"}, name, pictureOf(prize), make("span", {className: "quiet"}, nameOf(prize)));
 }
 

@@ -7,8 +7,6 @@
 #include "Server/Features/BigScreen/BigScreenFeature.h"
 #include "Server/Features/Chat/ChatFeature.h"
 #include "Server/Features/Contest/ContestFeature.h"
-#include "Server/Features/Lottery/LotteryFeature.h"
-#include "Server/Features/Ranking/RankingFeature.h"
 #include "Server/Features/Date/DateFeature.h"
 #include "Server/Features/EmotionFace/EmotionFaceFeature.h"
 #include "Server/Features/Entry/EntryFeature.h"
@@ -16,11 +14,13 @@
 #include "Server/Features/Feedback/FeedbackFeature.h"
 #include "Server/Features/Gift/GiftFeature.h"
 #include "Server/Features/LiveApp/LiveAppFeature.h"
+#include "Server/Features/Lottery/LotteryFeature.h"
 #include "Server/Features/Movie/MovieFeature.h"
 #include "Server/Features/Notice/NoticeFeature.h"
 #include "Server/Features/Pay/PayFeature.h"
 #include "Server/Features/Peerage/PeerageFeature.h"
 #include "Server/Features/Profile/ProfileFeature.h"
+#include "Server/Features/Ranking/RankingFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
 
 // In this order the features are made, hear what happens, and play.

@@ -5,8 +5,8 @@
 
 namespace Server
 {
-// A room's contest with a rival room, which is only imagined: the side whose people give more in the time wins.
-// In the side room the contest is its host's, and is seen only while she has the seat.
+// A room's contest with a rival room, which is only imagined: the side whose people give more in the time
+// wins. In the side room the contest is its host's, and is seen only while she has the seat.
 class ContestFeature final : public Feature
 {
 public:

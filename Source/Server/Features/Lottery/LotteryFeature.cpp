@@ -18,8 +18,8 @@ namespace Server
 namespace
 {
 constexpr LotteryFeature::Prize prizes[] = {
-    {Shop::candy, 3, 330},  {Shop::teddy, 1, 30},      {Shop::balloon, 1, 230}, {Shop::goldenRose, 1, 2},
-    {Shop::kiss, 1, 240},   {Shop::purpleRose, 1, 8}, {Shop::candy, 10, 100},  {Shop::kiss, 5, 60}};
+    {Shop::candy, 3, 330}, {Shop::teddy, 1, 30},     {Shop::balloon, 1, 230}, {Shop::goldenRose, 1, 2},
+    {Shop::kiss, 1, 240},  {Shop::purpleRose, 1, 8}, {Shop::candy, 10, 100},  {Shop::kiss, 5, 60}};
 constexpr size_t winsKept = 7;
 
 constexpr uint32_t winBody = 1;
@@ -41,7 +41,9 @@ Web::Reply ShowEntrance(const Web::Request&) { return Web::Picture(u"platformres
 
 std::span<const LotteryFeature::Prize> LotteryFeature::Prizes() { return prizes; }
 
-LotteryFeature::LotteryFeature(RoomServer& server) : Feature(server), m_dice(uint32_t(Clock::UnixMilliseconds()))
+LotteryFeature::LotteryFeature(RoomServer& server)
+    : Feature(server),
+      m_dice(uint32_t(Clock::UnixMilliseconds()))
 {
     Answer(Command::GetUserDrawlotteryConfig, &LotteryFeature::GetEntrance);
     Serve(Web::Get, "/activity/lottery/entrance.png", ShowEntrance);

@@ -5,8 +5,8 @@
 
 namespace Server
 {
-// The two rankings of a date: every gift counts for the giver's wealth and the receiver's charm, until the next
-// date begins.
+// The two rankings of a date: every gift counts for the giver's wealth and the receiver's charm, until the
+// next date begins.
 class RankingFeature final : public Feature
 {
 public:

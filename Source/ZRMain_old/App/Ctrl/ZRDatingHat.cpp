@@ -20,6 +20,6 @@ std::u16string ZRDatingHat::GetPicture(uint32_t level, uint32_t gender)
 {
     if (!HasOneHat(level / 100) && !ZRUtil::Kernel::IsValidGender(gender))
         return {};
-    return Format(u"platformres:App\\DatingRank\\pc_%s_cap%s.png", gender == ZRGender::Male ? u"boy" : u"girl",
-                  GetName(level));
+    return Format(u"platformres:App\\DatingRank\\pc_%s_cap%s.png",
+                  gender == ZRGender::Male ? u"boy" : u"girl", GetName(level));
 }

@@ -51,7 +51,8 @@ void ZRCharmWealthRankingPlugin::CreateHeadTitle()
         return;
     for (const Tab& tab : tabs)
         for (const uint32_t event : {QVEvent::Enter, QVEvent::Leave})
-            m_listener.On(m_headTitle->FindByName(tab.label), event, [=, this](IQVElement* label, IKZData*)
+            m_listener.On(m_headTitle->FindByName(tab.label), event,
+                          [=, this](IQVElement* label, IKZData*)
                           { OnTabEvent(*label, tab.type, event == QVEvent::Enter); });
 }
 

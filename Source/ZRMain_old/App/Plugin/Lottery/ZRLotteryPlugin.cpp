@@ -72,7 +72,10 @@ void ZRLotteryPlugin::OnEntryPicture(const std::u16string& file)
     Report(true);
 }
 
-void ZRLotteryPlugin::Report(bool isOpen) { GetPluginCenter()->SetEntranceState(ZRPluginKey::Lottery, isOpen); }
+void ZRLotteryPlugin::Report(bool isOpen)
+{
+    GetPluginCenter()->SetEntranceState(ZRPluginKey::Lottery, isOpen);
+}
 
 HRESULT ZRLotteryPlugin::PlaceEntrance()
 {

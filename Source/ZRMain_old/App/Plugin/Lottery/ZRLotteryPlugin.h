@@ -13,8 +13,8 @@ namespace mavu::love
 class GetUserDrawlotteryConfigRsp;
 }
 
-// Where the lottery is open to the user, its entrance stands in the middle panel and opens its window. Wins are
-// announced beside it.
+// Where the lottery is open to the user, its entrance stands in the middle panel and opens its window. Wins
+// are announced beside it.
 class ZRLotteryPlugin : public ComClass<IZRPluginImpl<IZRLotteryPlugin>>
 {
 public:

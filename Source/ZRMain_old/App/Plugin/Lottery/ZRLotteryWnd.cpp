@@ -16,8 +16,9 @@ namespace
 std::u16string GetPageAddress()
 {
     const auto self = ZRUtil::Kernel::GetSelfUser();
-    return Format(u"%s?uid=%llu&gender=%d&fromid=%u&timestamp=%lld", KZLoadString(u"URL_Lottery", u"platform"),
-                  self ? self->GetUid() : 0, self ? int32_t(self->GetGender()) : 0, ZRUtil::Core::GetFromId(),
+    return Format(u"%s?uid=%llu&gender=%d&fromid=%u&timestamp=%lld",
+                  KZLoadString(u"URL_Lottery", u"platform"), self ? self->GetUid() : 0,
+                  self ? int32_t(self->GetGender()) : 0, ZRUtil::Core::GetFromId(),
                   int64_t(Clock::UnixMilliseconds() / 1000));
 }
 
@@ -41,12 +42,11 @@ HRESULT ZRLotteryWnd::Create(IQVElement* owner, IKZData*)
     if (const auto title = Find<IQVText>(u"title"))
         SetCaption(title->GetText());
     On(Find(u"closeBtn"), QVEvent::Click, [this] { Close(); });
-    m_page.Create(
-        Find(u"PageFrame"),
-        {.functions = {{u"OpenUserInfoCard", [this](std::u16string_view uid) { OpenUserInfoCard(uid); }},
-                       {u"OpenChargeWindow", OpenChargeWindow},
-                       {u"OnNewLottery", OnNewLottery}},
-         .isSeeThrough = true});
+    m_page.Create(Find(u"PageFrame"), {.functions = {{u"OpenUserInfoCard", [this](std::u16string_view uid)
+                                                      { OpenUserInfoCard(uid); }},
+                                                     {u"OpenChargeWindow", OpenChargeWindow},
+                                                     {u"OnNewLottery", OnNewLottery}},
+                                       .isSeeThrough = true});
     m_page.Load(GetPageAddress());
     return S_OK;
 }

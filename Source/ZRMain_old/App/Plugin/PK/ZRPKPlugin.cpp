@@ -129,7 +129,8 @@ void ZRPKPlugin::ShowContest(const State& state)
     const auto build = [this]
     {
         const auto screen = GetPluginCenter()->GetRegion(ZRRegion::BigScreen);
-        return screen ? Util::QV::CreateElementByXtml(u"platformxtml_old:PK\\PK.xml|PKFrame", screen) : nullptr;
+        return screen ? Util::QV::CreateElementByXtml(u"platformxtml_old:PK\\PK.xml|PKFrame", screen)
+                      : nullptr;
     };
     if (const auto frame = m_frame.Open(this, build))
         frame->SetHidden(false);

@@ -28,7 +28,7 @@ TEST_F(SeatLooksTest, TheLatestLevelShowsAndGoesWithItsGuest)
     };
     constexpr uint64_t transition = 1100;
     const auto rankings = Make<Rankings>();
-    host.platform->AddService(IZRCharmWealthRankingMgr::iid, rankings);
+    host.platform->AddService(IZRCharmWealthRankingMgr::iid, Query<IUnknown>(rankings));
     Seat(2001, "Adam", 1);
     Enter();
     const auto badge = Find(u"seat_1_0")->FindByName(u"DatingRank");
