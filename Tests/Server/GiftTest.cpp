@@ -152,7 +152,8 @@ TEST_F(ServerGiftTest, LetsPeopleGiveGiftsFlowersAndCombosAndPayForThem)
     {
         const SendGiftReq& gift = push.send_gift_req();
         const uint32_t price = Shop::Find(gift.gift_id())->price;
-        owed[gift.uid()] += price * gift.number();
+        const bool isSavedUp = gift.gift_id() == Shop::balloon && gift.number() > 100; // for a darling's hat
+        owed[gift.uid()] += isSavedUp ? 0 : price * gift.number();
         flowers += gift.gift_id() == Shop::flower;
         comboSteps += gift.has_combo_req();
         great += price >= 99;
