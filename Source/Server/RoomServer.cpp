@@ -21,13 +21,6 @@ enum Timer : uint32_t
     SilenceTimer
 };
 
-// Questions about what this server does not offer: "nothing there" is the answer. Everything else that it
-// does not know is refused, so that nothing looks done.
-constexpr uint32_t emptyQueries[] = {
-    Command::GetTruthActInfo,  // truth game
-    Command::GetQuestionsList, // truth game
-};
-
 std::u16string_view RefusalText(uint32_t code)
 {
     switch (code)
@@ -297,7 +290,7 @@ uint32_t RoomServer::Answer(User& user, uint32_t command, const IKZBuffer& reque
             Caller caller{*this, user};
             return handler->second(caller, request, reply);
         }
-        return std::ranges::count(emptyQueries, command) ? ErrorCode::Success : Refusal::NotOffered;
+        return Refusal::NotOffered;
     };
     const uint32_t code = answer();
     // Never the content: some requests carry credentials.

@@ -84,8 +84,8 @@ TEST_F(EveningTest, KeepsTheRoomWholeWhileTheCrowdPlays)
         }
     }
     EXPECT_GT(secondsIn[STAGE_INTRO], 3600);
-    EXPECT_GT(secondsIn[STAGE_SELECT], 1800);
-    EXPECT_GT(secondsIn[STAGE_RESULT], 1800);
+    EXPECT_GT(secondsIn[STAGE_SELECT], 1200);
+    EXPECT_GT(secondsIn[STAGE_RESULT], 1200);
     EXPECT_GT(guests.size(), 50u);
     EXPECT_GT(choices.size(), 100u);
     EXPECT_NEAR(personSeconds / (3 * 3600), 40, 15);

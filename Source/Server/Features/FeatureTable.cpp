@@ -21,6 +21,7 @@
 #include "Server/Features/Peerage/PeerageFeature.h"
 #include "Server/Features/Profile/ProfileFeature.h"
 #include "Server/Features/Ranking/RankingFeature.h"
+#include "Server/Features/TruthActGame/TruthActGameFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
 
 // In this order the features are made, hear what happens, and play.
@@ -36,6 +37,7 @@ void Server::AddFeatures(RoomServer& server)
     server.Add<PayFeature>();
     server.Add<DateFeature>();
     server.Add<BigScreenFeature>();
+    server.Add<TruthActGameFeature>();
     server.Add<EmotionFaceFeature>();
     server.Add<ActivityFeature>();
     server.Add<SignInFeature>();

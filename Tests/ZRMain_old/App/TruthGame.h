@@ -1,17 +1,12 @@
 #pragma once
 
-#include "Platform/Com/ComClass.h"
-#include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
+#include "ZRMain_old/App/Plugin/TruthActGame/ZRTruthActGameMgr.h"
 
 #include <map>
 
-// A game that writes down what it is told.
-struct TruthGame final : ComClass<IZRTruthActGameMgr>
+// A game that stands as the test says, and writes down what it is told.
+struct TruthGame final : ZRTruthActGameMgr
 {
-    void CalcServerAndLocalTimeOffset(uint64_t) override {}
-    void ChangeScreenMode(int32_t) override {}
-    void SetBalance(uint32_t told) override { balance = told; }
-    void SetBalanceCallback(IZRTruthBalanceEvt* sink) override { callback = sink; }
     int32_t GetScreenMode() override { return mode; }
     bool IsTruthActGameRunning() override { return !states.empty(); }
     ZRTruthState GetUserState(uint64_t uid) override
@@ -28,8 +23,6 @@ struct TruthGame final : ComClass<IZRTruthActGameMgr>
 
     int32_t mode = ZRTruthScreenMode::Truth;
     uint64_t nowUid = 0;
-    uint32_t balance = 0;
-    ComPtr<IZRTruthBalanceEvt> callback;
     std::map<uint64_t, ZRTruthState> states;
     std::vector<std::string> calls;
 };

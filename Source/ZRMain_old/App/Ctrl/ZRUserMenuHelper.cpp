@@ -9,6 +9,7 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
+#include "ZRMain_old/App/Ctrl/ZREndTruthGame.h"
 #include "ZRMain_old/App/Include/IZRProfilePlugin.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
@@ -117,24 +118,6 @@ void ZRUserMenuHelper::AddVoice(std::vector<Item>& items, const Target& target)
                          u"platformres:VipSeats/vip_mic_locked.svg"});
 }
 
-namespace
-{
-void EndTruthGame(IZRTruthActGameMgr* game, uint64_t uid, IQVWin* window)
-{
-    const ZRTruthState state = game->GetUserState(uid);
-    if (state == ZRTruthState::Auction)
-    {
-        const int32_t answer =
-            ZRUtil::ShowMessageBox(window, KZLoadString(u"AuctionRunning", u"platform"),
-                                   KZLoadString(u"OK", u"platform"), KZLoadString(u"CANCEL", u"platform"));
-        // Meanwhile the auction may have found its winner.
-        if (answer != MessageBoxResult::FirstButton || game->GetUserState(uid) != state)
-            return;
-    }
-    game->AdminTruthAct(uid, ZRTruthOperation::End);
-}
-} // namespace
-
 void ZRUserMenuHelper::AddTruthGame(std::vector<Item>& items, const Target& target)
 {
     const auto game = Util::Core::GetService<IZRTruthActGameMgr>();
@@ -172,7 +155,7 @@ void ZRUserMenuHelper::AddTruthGame(std::vector<Item>& items, const Target& targ
     }
     if (state > ZRTruthState::Idle)
         items.push_back({ZRUserAction::EndTruthGame, u"结束真心话",
-                         [=, this] { EndTruthGame(game, uid, ZRAppUtil::GetMainWnd(m_plugin.Lock())); }});
+                         [=, this] { EndTruthGame(uid, ZRAppUtil::GetMainWnd(m_plugin.Lock())); }});
 }
 
 // The room tells how it ended.

@@ -16,6 +16,7 @@
 #include "ZRMain_old/App/Plugin/RoomFavorite/ZRRoomFavoritePlugin.h"
 #include "ZRMain_old/App/Plugin/RoomNotice/ZRRoomNoticePlugin.h"
 #include "ZRMain_old/App/Plugin/SpeakerList/ZRSpeakerListPlugin.h"
+#include "ZRMain_old/App/Plugin/TruthActGame/ZRTruthActGamePlugin.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
 #include "ZRMain_old/App/Plugin/VisitorList/ZRVisitorListPlugin.h"
 #include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListPlugin.h"
@@ -42,6 +43,7 @@ std::vector<ZRPluginRow> PluginTable()
         PluginRow<ZRNewbieGuidePlugin>(ZRPluginKey::NewbieGuide),
         PluginRow<ZRRoomFavoritePlugin>(ZRPluginKey::RoomFavorite),
         PluginRow<ZRCharmWealthRankingPlugin>(ZRPluginKey::CharmWealthRanking),
+        PluginRow<ZRTruthActGamePlugin>(ZRPluginKey::TruthActGame),
         PluginRow<ZRLotteryPlugin>(ZRPluginKey::Lottery),
         PluginRow<ZRChargeActivityPlugin>(ZRPluginKey::ChargeActivity),
         PluginRow<ZRSpeakerListPlugin>(ZRPluginKey::SpeakerList),

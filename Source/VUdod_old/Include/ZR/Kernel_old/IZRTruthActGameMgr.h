@@ -2,6 +2,13 @@
 
 #include "Platform/Com/Event.h"
 
+#include <optional>
+#include <string>
+#include <vector>
+
+struct IZRRoom;
+struct IZRTruthActGameMgr;
+
 // Where a guest is in the truth game.
 enum class ZRTruthState : int32_t
 {
@@ -13,6 +20,8 @@ enum class ZRTruthState : int32_t
     Asked = 4,
     Finished = 5
 };
+
+constexpr bool IsSold(ZRTruthState state) { return state >= ZRTruthState::Asking; }
 
 // What the host does with a guest in the game.
 enum class ZRTruthOperation : int32_t
@@ -31,23 +40,76 @@ inline constexpr int32_t Dating = 0;
 inline constexpr int32_t Truth = 1;
 } // namespace ZRTruthScreenMode
 
-struct IZRTruthBalanceEvt final : EventSet<IZRTruthBalanceEvt>
+// The game of the guest whom the screen shows.
+struct ZRTruthActGameInfo
 {
-    static constexpr GUID iid = "{8E3B6D14-52A9-4C7F-B0D8-71F4A9C2E635}"_guid;
-
-    // The game has asked the server for it.
-    Event<uint32_t> OnBalance;
+    uint64_t uid = 0;
+    uint32_t price = 0;
+    ZRTruthState state = ZRTruthState::Idle;
+    std::u16string bidderName;
+    std::u16string question;
 };
 
-// The truth game, a service.
+// The signed-in user has paid so much, and may ask this guest.
+struct ZRQuesAuthInfo
+{
+    uint64_t uid;
+    uint32_t price;
+};
+
+// A guest who is sold.
+struct ZRAskingQuesInfo
+{
+    int32_t seatId;
+    std::u16string question;
+    uint64_t answerUid;
+    std::u16string askerName;
+    uint32_t price;
+    ZRTruthState state;
+};
+
+struct ZRTruthUserInfo
+{
+    std::u16string nick;
+    uint32_t gender = 0;
+    std::u16string headUrl;
+};
+
+enum class ZRQuesLibPage
+{
+    First,
+    Next // after the last one, the first
+};
+
+struct IZRTruthActGameMgrEvt final : EventSet<IZRTruthActGameMgrEvt>
+{
+    static constexpr GUID iid = "{CF6276AB-98A3-438C-8467-F25A94FEEE2D}"_guid;
+
+    // With the manager: the game has a new state, by the command or push of that number. Without it: the
+    // screen has that mode, or Command::GetQuestionsList has brought a page.
+    Event<IZRTruthActGameMgr*, int32_t> OnTruthActGameCallBack{"OnTruthActGameCallBack (src, type)"};
+    // The user's bid is no longer under way, however it ended.
+    Event<> OnAddPriceDone{"OnAddPriceDone ()"};
+    // The answer to RequestBalance.
+    Event<uint32_t> OnBalance{"OnBalance (balance)"};
+};
+
+// The truth game, a service and an event source of IZRTruthActGameMgrEvt.
 struct IZRTruthActGameMgr : IUnknown
 {
     using Base = IUnknown;
     static constexpr GUID iid = "{5C9A5EE0-3E0B-4188-B1F7-439C556310A7}"_guid;
 
+    // --- The room
+
+    // States of other rooms are dropped. Without a room nothing is asked of one.
+    virtual void SetRoomID(uint64_t roomId) = 0;
+    virtual void SetRoom(IZRRoom* room) = 0;
     // The room tells the time on the server, in milliseconds since 1970, and what the big screen shows.
     virtual void CalcServerAndLocalTimeOffset(uint64_t serverTime) = 0;
     virtual void ChangeScreenMode(int32_t mode) = 0;
+
+    // --- How the game stands
 
     virtual int32_t GetScreenMode() = 0;
     // Some guest takes part.
@@ -55,12 +117,38 @@ struct IZRTruthActGameMgr : IUnknown
     virtual ZRTruthState GetUserState(uint64_t uid) = 0;
     // The guest whom the screen shows; 0 for nobody.
     virtual uint64_t GetNowUid() = 0;
+    virtual ZRTruthActGameInfo GetNowUserInfo() = 0;
+    // Of that guest's auction: the seconds that are left, and all of them.
+    virtual uint64_t GetCountDown() = 0;
+    virtual uint64_t GetCountDownTotal() = 0;
+    // The questions that the signed-in user has won and not asked yet.
+    virtual std::optional<ZRQuesAuthInfo> HasQuesAuthOfUser(uint64_t uid) = 0;
+    virtual std::vector<ZRQuesAuthInfo> GetQuesAuths() = 0;
+    virtual std::vector<ZRAskingQuesInfo> GetAskingQuesList() = 0;
+    // 0 and empty for somebody who is not there.
+    virtual int32_t GetUserSeatId(uint64_t uid) = 0;
+    virtual ZRTruthUserInfo GetUserBaseInfo(uint64_t uid) = 0;
 
-    // Both ask the server, who tells everybody.
+    // --- These ask the server, who tells everybody
+
+    virtual void QueryTruthActInfo() = 0;
     virtual void SetTruthGameMode(int32_t mode) = 0;
     virtual void AdminTruthAct(uint64_t uid, ZRTruthOperation operation) = 0;
+    virtual bool IsOperationUnderWay() = 0;
+    virtual void AddTruthActPrice(uint64_t uid, uint32_t price) = 0;
+    virtual void SubmitQuestion(uint64_t uid, std::u16string_view question) = 0;
 
-    // The game and the own panel tell each other the user's balance. There is one callback, the latest.
+    // --- The window of the questions
+
+    // The guest whose icon was clicked last.
+    virtual void SetCurAnswerUid(uint64_t uid) = 0;
+    virtual uint64_t GetCurAnswerUid() = 0;
+    virtual void QueryQuestionsLib(ZRQuesLibPage page) = 0;
+    virtual std::vector<std::u16string> GetQuestionsLib() = 0;
+
+    // --- The balance. Bids go by what the own panel has set, which hears the game's answers and the gifts'.
+
+    virtual bool RequestBalance() = 0;
     virtual void SetBalance(uint32_t balance) = 0;
-    virtual void SetBalanceCallback(IZRTruthBalanceEvt* callback) = 0;
+    virtual uint32_t GetBalance() = 0;
 };

@@ -138,8 +138,7 @@ void ZRProfileCtrl::BindBalance()
         m_giftEvents.SetEvtSrc(gifts);
         gifts->RequestBalance();
     }
-    if (const auto game = Util::Core::GetService<IZRTruthActGameMgr>())
-        game->SetBalanceCallback(m_gameEvents);
+    m_gameEvents.SetEvtSrc(Util::Core::GetService<IZRTruthActGameMgr>());
 }
 
 void ZRProfileCtrl::ShowCurrency()

@@ -55,6 +55,6 @@ private:
     EventSink<IZRDatingProcessEvt> m_processEvents;
     SinkPtr<IZRActionEvt> m_actionEvents;
     EventSink<IZRGiftEvt> m_giftEvents;
-    SinkPtr<IZRTruthBalanceEvt> m_gameEvents;
+    EventSink<IZRTruthActGameMgrEvt> m_gameEvents;
     ExtensionPtr<IActivityNewEvent> m_activityEvents;
 };

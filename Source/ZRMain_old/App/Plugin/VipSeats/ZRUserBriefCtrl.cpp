@@ -51,6 +51,7 @@ bool ZRUserBriefCtrl::SetSeat(IZRSeat* seat)
     m_seat = seat;
     m_seatEvents.SetEvtSrc(seat, true);
     m_audioState.Init(this, m_plugin.Lock(), seat);
+    m_truthGame.Init(this, m_plugin.Lock(), seat);
     ShowUser();
     ShowGivers(seat->GetDatingLevel(), seat->GetHatContribInfos());
     return m_user && MayShow();

@@ -8,6 +8,7 @@
 #include "ZRMain_old/App/Ctrl/ZRUserMenuHelper.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRAdoreButtonsLogic.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRAudioStateLogic.h"
+#include "ZRMain_old/App/Plugin/VipSeats/ZRTruthGameStateLogic.h"
 
 #include <array>
 
@@ -55,6 +56,7 @@ private:
     ZRUserInfoCtrlLogic m_userInfo;
     ZRUserInfoSendPMButtonLogic m_sendMessage{u"sendPMButton"};
     ZRAudioStateLogic m_audioState;
+    ZRTruthGameStateLogic m_truthGame{ZRTruthGameStateLogic::BriefPanel};
     ZRAdoreButtonsLogic m_adoreButtons;
     ZRLiveAppButtonLogic m_liveApp{ZRLiveAppButtonLogic::BriefPanel};
     ZRUserMenuHelper m_menu;

@@ -38,6 +38,7 @@ HRESULT ZRVipSeatCtrl::Create(IQVElement* parent, IKZData*)
                    ZRAppUtil::ShowProfileCard(GetPlugin(), m_uid);
            });
     m_lover.Init(this, GetPlugin(), m_seat);
+    m_truthGame.Init(this, GetPlugin(), m_seat);
     m_picker.Init(this, ZRAppUtil::GetRoomId(GetPlugin()));
     m_faces.Init(this);
 

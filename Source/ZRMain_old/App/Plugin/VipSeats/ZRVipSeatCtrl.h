@@ -5,6 +5,7 @@
 #include "ZRMain_old/App/Plugin/VipSeats/EmotionFace/ZRShowEmotionCtrlLogic.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRSeatCtrlImpl.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRSeatLoverLogic.h"
+#include "ZRMain_old/App/Plugin/VipSeats/ZRTruthGameStateLogic.h"
 
 // A guest's seat: besides what all seats show, its number, the guest's level, the hearts and the faces.
 class ZRVipSeatCtrl : public ZRSeatCtrlImpl
@@ -27,6 +28,7 @@ private:
     uint64_t m_uid = 0;
     ComPtr<ZRDatingRankCtrl> m_level;
     ZRSeatLoverLogic m_lover;
+    ZRTruthGameStateLogic m_truthGame{ZRTruthGameStateLogic::Seat};
     ZRSeatEmotionFaceCtrlLogic m_picker;
     ZRShowEmotionCtrlLogic m_faces;
     EventSink<IZRSeatEvt> m_levelEvents;

@@ -119,7 +119,10 @@ TEST_F(ProfileCtrlTest, SharesTheBalanceWithTheTruthGame)
     host.platform->AddService(IZRTruthActGameMgr::iid, static_cast<IZRTruthActGameMgr*>(game.Get()));
     roomServer.Get<Server::WalletFeature>().Of(me).balance = 20;
     Enter();
-    EXPECT_EQ(game->balance, 20u);
-    Call(game->callback.Get(), &IZRTruthBalanceEvt::OnBalance, 7u);
+    EXPECT_EQ(game->GetBalance(), 20u);
+    roomServer.Get<Server::WalletFeature>().Of(me).balance = 7;
+    game->RequestBalance();
+    Turn();
+    EXPECT_EQ(game->GetBalance(), 7u);
     EXPECT_EQ(TextOf(u"financeText"), "7");
 }

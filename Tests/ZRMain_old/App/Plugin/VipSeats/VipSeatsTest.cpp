@@ -1,8 +1,8 @@
 #include "Tests/ZRMain_old/App/Plugin/VipSeats/SeatsTest.h"
 
 #include "Platform/Windows/Shell.h"
+#include "Tests/ZRMain_old/App/TruthGame.h"
 #include "VUdod/Base/Util/Kernel.h"
-#include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
 #include "VUdod_old/Protocol/host.pb.h"
 #include "VUdod_old/Protocol/user.pb.h"
 #include "ZRMain_old/App/Ctrl/ZRAddFriend.h"
@@ -13,20 +13,6 @@ using testing::IsEmpty;
 
 namespace
 {
-struct RunningGame final : ComClass<IZRTruthActGameMgr>
-{
-    bool IsTruthActGameRunning() override { return true; }
-    void CalcServerAndLocalTimeOffset(uint64_t) override {}
-    void ChangeScreenMode(int32_t) override {}
-    void SetBalance(uint32_t) override {}
-    void SetBalanceCallback(IZRTruthBalanceEvt*) override {}
-    int32_t GetScreenMode() override { return ZRTruthScreenMode::Truth; }
-    ZRTruthState GetUserState(uint64_t) override { return ZRTruthState::None; }
-    uint64_t GetNowUid() override { return 0; }
-    void SetTruthGameMode(int32_t) override {}
-    void AdminTruthAct(uint64_t, ZRTruthOperation) override {}
-};
-
 class VipSeatsTest : public SeatsTest
 {
 protected:
@@ -193,7 +179,9 @@ TEST_F(VipSeatsTest, TheHostLeadsTheDateByClicks)
 
 TEST_F(VipSeatsTest, ATruthGameIsEndedOnlyByTheHostsYes)
 {
-    host.platform->AddService(IZRTruthActGameMgr::iid, Make<RunningGame>());
+    const auto game = Make<TruthGame>();
+    game->states[2001] = ZRTruthState::Auction;
+    host.platform->AddService(IZRTruthActGameMgr::iid, static_cast<IZRTruthActGameMgr*>(game.Get()));
     SeatGuests();
     serverRoom.SetRole(me, USER_TYPE_ADMIN);
     roomServer.Enter(me, serverRoom);

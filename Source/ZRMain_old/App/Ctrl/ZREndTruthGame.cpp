@@ -1,0 +1,23 @@
+#include "ZRMain_old/App/Ctrl/ZREndTruthGame.h"
+
+#include "Platform/Core/PlatformCore.h"
+#include "Platform/Core/StringTable.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
+#include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
+
+void EndTruthGame(uint64_t uid, IQVWin* window)
+{
+    const auto game = Util::Core::GetService<IZRTruthActGameMgr>();
+    if (!game)
+        return;
+    if (game->GetUserState(uid) == ZRTruthState::Auction)
+    {
+        const int32_t answer =
+            ZRUtil::ShowMessageBox(window, KZLoadString(u"AuctionRunning", u"platform"),
+                                   KZLoadString(u"OK", u"platform"), KZLoadString(u"CANCEL", u"platform"));
+        // Meanwhile the auction may have found its winner.
+        if (answer != MessageBoxResult::FirstButton || game->GetUserState(uid) != ZRTruthState::Auction)
+            return;
+    }
+    game->AdminTruthAct(uid, ZRTruthOperation::End);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Platform/Gui/IQVWin.h"
+#include "VUdod/Base/Ctrls/ControlBase.h"
+
+// The window around the questions of the game.
+struct IAskingQuesListWnd : ComExtension<IAskingQuesListWnd, IQVStandardWin>
+{
+    static constexpr GUID iid = "{3AAB5EDD-0462-4A9C-9F8B-FC0AE24F3F66}"_guid;
+};
+
+class AskingQuesListWnd : public ControlBase<IAskingQuesListWnd>
+{
+public:
+    static constexpr GUID clsid = "{B2270F43-55D7-4AD4-8577-62418307BC6F}"_guid;
+
+    // Shows it over the parent; "type" is not 0 for the host. After a failure nothing is left of it.
+    HRESULT Create(IQVElement* parent, IKZData* params = nullptr) override;
+};

@@ -1,0 +1,55 @@
+#include "ZRMain_old/App/Plugin/TruthActGame/QuesLib/AskingQuestionLibWnd.h"
+
+#include "Platform/Gui/Dpi.h"
+#include "ZRMain_old/App/Plugin/TruthActGame/QuesLib/ZRQuestionLibCtrl.h"
+
+namespace
+{
+// From the parent's bottom left corner to the pop-up's: it ends above the box that it fills.
+constexpr POINT offset{44, -95};
+// A click on the library's button has ended by then. It finds the pop-up open and closes it, where it would
+// open again one that had hidden at the press.
+constexpr uint64_t closeDelay = 200;
+} // namespace
+
+AskingQuestionLibWnd::AskingQuestionLibWnd() : m_closeTimer([this](uint32_t) { Close(); }) {}
+
+HRESULT AskingQuestionLibWnd::Create(IQVElement* parent, IKZData*)
+{
+    const auto content = Make<ZRQuestionLibCtrl>();
+    content->SetQuestionHandler(m_onSelect);
+    if (!parent || FAILED(LoadLayout(u"platformxtml:TruthGame.xml|QuesLibWindow", parent)) ||
+        FAILED(content->Create(this)))
+    {
+        TruthActGame::NoteFailure(u"创建问题提示窗口失败");
+        Destroy();
+        return E_FAIL;
+    }
+    m_parent = parent;
+    for (const uint32_t message : {QVMsg::Moved, QVMsg::Sized})
+        OnMessageOf(parent, message, [this](QVMessage&) { UpdatePosition(); });
+    OnMessageOf(this, QVMsg::LeftDown,
+                [this](QVMessage& press)
+                {
+                    if (!GetScreenRect().Contains(press.point))
+                        m_closeTimer.SetTimeout(closeDelay);
+                });
+    UpdatePosition();
+    Show(false);
+    return S_OK;
+}
+
+void AskingQuestionLibWnd::OnDestroy()
+{
+    TruthActGame::Note(u"检测到窗口关闭");
+    m_closeTimer.Erase();
+    if (const auto parent = std::exchange(m_parent, nullptr))
+        Leave(parent);
+}
+
+void AskingQuestionLibWnd::UpdatePosition()
+{
+    const RECT parent = m_parent->GetScreenRect();
+    const POINT corner = Util::QV::DPI::UnscalePOINT({parent.left, parent.bottom});
+    SetPos(corner.x + offset.x, corner.y + offset.y - GetSize().cy);
+}

@@ -1,0 +1,224 @@
+#include "ZRMain_old/App/Plugin/TruthActGame/ZRTruthActGameCtrl.h"
+
+#include "Platform/Core/Format.h"
+#include "Platform/Core/StringTable.h"
+#include "Platform/Core/Text.h"
+#include "Platform/Graphics/Canvas.h"
+#include "Platform/Gui/Dpi.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
+#include "ZRMain_old/App/Ctrl/ZREndTruthGame.h"
+#include "ZRMain_old/App/Plugin/TruthActGame/TruthGameHelpers.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
+
+#include <algorithm>
+
+using namespace TruthActGame;
+using Util::Text::FromNumber;
+
+namespace
+{
+constexpr uint32_t priceStep = 10;
+constexpr int32_t headSize = 80;
+
+// The ring is open at the top, where the seconds stand.
+namespace Ring
+{
+constexpr int32_t inset = 14;
+constexpr int32_t width = 2;
+constexpr double start = -70;
+constexpr double sweep = 320;
+constexpr uint32_t left = 0xFFED5565;
+constexpr uint32_t elapsed = 0xFF808080;
+} // namespace Ring
+
+bool IsOnSale(ZRTruthState state)
+{
+    return state == ZRTruthState::Auction || state == ZRTruthState::AuctionLocked;
+}
+} // namespace
+
+ZRTruthActGameCtrl::ZRTruthActGameCtrl() : m_ticks([this](uint32_t) { OnTimer(); })
+{
+    m_gameEvents->OnTruthActGameCallBack = [this](IZRTruthActGameMgr* source, int32_t type)
+    { OnGameEvent(source, type); };
+    m_gameEvents->OnAddPriceDone = [this]
+    {
+        m_isBidding = false;
+        EnableButtons();
+    };
+}
+
+HRESULT ZRTruthActGameCtrl::Create(IQVElement* parent, IKZData*)
+{
+    m_game = Util::Core::GetService<IZRTruthActGameMgr>();
+    if (!m_game || FAILED(LoadLayout(u"platformxtml:TruthGame.xml|TruthGameScreen", parent)))
+        return E_FAIL;
+    On(Find(u"AddPrice"), QVEvent::Click, [this] { AddPrice(); });
+    On(Find(u"BtnDone"), QVEvent::Click,
+       [this] { m_game->AdminTruthAct(m_shown.uid, ZRTruthOperation::EndAuction); });
+    On(Find(u"BtnEnd"), QVEvent::Click,
+       [this] { EndTruthGame(m_shown.uid, ZRAppUtil::GetMainWnd(m_plugin.Lock())); });
+    m_head.SetElement(Find<IQVImage>(u"HeadImage"));
+    m_ring = Find(u"HeadImageFrame");
+    if (m_ring)
+        OnMessageOf(m_ring, QVMsg::Paint, [this](QVMessage& message) { DrawCountDownRing(*message.paint); });
+
+    m_gameEvents.SetEvtSrc(m_game);
+    m_game->RequestBalance();
+    OnGameEvent(m_game, -1);
+    return S_OK;
+}
+
+void ZRTruthActGameCtrl::OnDestroy()
+{
+    m_gameEvents.ResetEvtSrc();
+    m_ticks.Erase();
+}
+
+void ZRTruthActGameCtrl::Dismiss()
+{
+    SetHidden(true);
+    StopCountDown();
+}
+
+bool ZRTruthActGameCtrl::IsSelfHost() const
+{
+    return ZRUtil::Kernel::IsSelfHost(ZRAppUtil::GetRoom(m_plugin.Lock()));
+}
+
+// --- The game
+
+void ZRTruthActGameCtrl::OnGameEvent(IZRTruthActGameMgr* source, int32_t type)
+{
+    for (const auto button : {u"BtnDone", u"BtnEnd"})
+        SetShown(this, button, IsSelfHost());
+    if (!ZRUtil::Kernel::GetHostUser(ZRAppUtil::GetRoom(m_plugin.Lock())))
+    {
+        Note(u"台上没有主持人，自动隐藏真心话");
+        Dismiss();
+    }
+    else if (source)
+        ShowGame();
+    else if (type == ZRTruthScreenMode::Dating || type == ZRTruthScreenMode::Truth)
+    {
+        Note(type == ZRTruthScreenMode::Dating ? u"恢复相亲模式" : u"恢复真心话模式");
+        SetHidden(type == ZRTruthScreenMode::Dating);
+    }
+}
+
+void ZRTruthActGameCtrl::ShowGame()
+{
+    m_shown = m_game->GetNowUserInfo();
+    const ZRTruthState state = m_shown.state;
+    EnableButtons();
+    if (!m_shown.uid || !(IsOnSale(state) || IsSold(state)))
+        return Dismiss();
+    if (state == ZRTruthState::Auction)
+        RestartCountDown();
+    else
+        StopCountDown();
+    ShowGuestBrief();
+
+    SetShown(this, u"SellingFrm", IsOnSale(state));
+    SetShown(this, u"AskingFrm", state == ZRTruthState::Asking);
+    SetShown(this, u"AskedFrm", IsSold(state) && state != ZRTruthState::Asking);
+    // A guest who is sold once more still has the name of the last buyer.
+    SetShown(this, u"BiddingRow", m_shown.price != 0);
+    SetShown(this, u"NoBidTip", m_shown.price == 0);
+    for (const auto label : {u"SellingPrice", u"PriceOfAsking"})
+        SetTextOf(this, label, FromNumber(m_shown.price));
+    for (const auto label : {u"BiddingUser", u"AskingUser", u"AskedUser"})
+        SetTextOf(this, label, m_shown.bidderName);
+    SetTextOf(this, u"question", m_shown.question);
+    if (IsOnSale(state))
+        Note(u"当前竞拍者%s", m_shown.bidderName);
+    SetHidden(false);
+}
+
+void ZRTruthActGameCtrl::ShowGuestBrief()
+{
+    const ZRTruthUserInfo guest = m_game->GetUserBaseInfo(m_shown.uid);
+    SetTextOf(this, u"UserName", Format(u"%ld号嘉宾", m_game->GetUserSeatId(m_shown.uid)));
+    m_head.SetHead(guest.gender, guest.headUrl, headSize, false);
+}
+
+void ZRTruthActGameCtrl::EnableButtons()
+{
+    if (const auto button = Find(u"AddPrice"))
+        button->SetEnabled(m_shown.state == ZRTruthState::Auction && !m_isBidding);
+    if (const auto button = Find(u"BtnDone"))
+        button->SetEnabled(IsOnSale(m_shown.state) && m_shown.price != 0);
+}
+
+void ZRTruthActGameCtrl::AddPrice()
+{
+    const uint64_t price = uint64_t(m_shown.price) + priceStep;
+    if (m_game->GetBalance() < price)
+    {
+        Note(u"balance=%lu price=%llu", m_game->GetBalance(), price);
+        m_game->RequestBalance();
+        ZRUtil::ShowMessageBox(ZRAppUtil::GetMainWnd(m_plugin.Lock()),
+                               KZLoadString(u"TruthBalanceTooLow", u"platform"),
+                               KZLoadString(u"OK", u"platform"), KZLoadString(u"CANCEL", u"platform"));
+        return;
+    }
+    Note(u"竞拍操作");
+    m_isBidding = true;
+    EnableButtons();
+    m_game->AddTruthActPrice(m_shown.uid, uint32_t(price));
+}
+
+// --- The countdown
+
+void ZRTruthActGameCtrl::RestartCountDown()
+{
+    m_ticks.SetInterval(1000);
+    ShowSeconds(m_game->GetCountDown());
+}
+
+void ZRTruthActGameCtrl::StopCountDown()
+{
+    Note(u"停止倒计时");
+    m_ticks.Erase();
+    ShowSeconds(std::nullopt);
+}
+
+void ZRTruthActGameCtrl::ShowSeconds(std::optional<uint64_t> seconds)
+{
+    m_secondsLeft = seconds.value_or(0);
+    SetTextOf(this, u"CountDownTime", seconds ? FromNumber(*seconds) : u"");
+    SetTextOf(this, u"txt_second", seconds ? u"秒" : u"");
+    if (m_ring)
+        m_ring->Redraw();
+}
+
+void ZRTruthActGameCtrl::OnTimer()
+{
+    ShowSeconds(m_game->GetCountDown());
+    // A last bid starts the ticks again while the host's word is still on its way.
+    if (m_secondsLeft || m_game->IsOperationUnderWay())
+        return;
+    StopCountDown();
+    if (!IsSelfHost())
+        return;
+    Note(m_shown.price ? u"超时自动成交" : u"超时自动结束");
+    m_game->AdminTruthAct(m_shown.uid, m_shown.price ? ZRTruthOperation::EndAuction : ZRTruthOperation::End);
+}
+
+void ZRTruthActGameCtrl::DrawCountDownRing(QVPaint& paint)
+{
+    using namespace Util::QV::DPI;
+    const uint64_t total = m_game->GetCountDownTotal();
+    if (!m_secondsLeft || !total)
+        return;
+    const POINT centre{ScaleX(m_ring->GetSize().cx) / 2, ScaleY(m_ring->GetSize().cy) / 2};
+    const int32_t radius = centre.x - ScaleX(Ring::inset);
+    const double elapsed = Ring::sweep * double(total - std::min(m_secondsLeft, total)) / double(total);
+    const CanvasPtr canvas = paint.GetCanvas();
+    // Side by side: under the grey, red would show at the edges.
+    DrawArc(canvas, centre, radius, Ring::start + elapsed, Ring::sweep - elapsed,
+            {Ring::left, ScaleX(Ring::width)});
+    if (elapsed > 0)
+        DrawArc(canvas, centre, radius, Ring::start, elapsed, {Ring::elapsed, ScaleX(Ring::width)});
+}

@@ -1,0 +1,303 @@
+#include "ZRMain_old/App/Plugin/TruthActGame/ZRTruthActGameMgr.h"
+
+#include "Platform/Core/Clock.h"
+#include "VUdod/Base/Util/Kernel.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "VUdod_old/Protocol/Commands.h"
+#include "VUdod_old/Protocol/gift.pb.h"
+#include "VUdod_old/Protocol/truthActGame.pb.h"
+#include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
+#include "ZRMain_old/App/Include/ZRPayment.h"
+#include "ZRMain_old/App/Plugin/TruthActGame/TruthGameHelpers.h"
+
+#include <algorithm>
+
+using namespace mavu::love;
+using namespace TruthActGame;
+using Util::Convert::WSFromUtf8;
+
+namespace
+{
+constexpr uint32_t libraryPageSize = 5;
+
+bool IsGood(uint32_t command, const ZRReply& reply)
+{
+    if (!reply.Succeeded())
+        NoteFailure(u"cmd=%lu errorCode=%lu", command, reply.code);
+    return reply.Succeeded();
+}
+} // namespace
+
+ZRTruthActGameMgr::ZRTruthActGameMgr()
+{
+    m_pushes.On<TruthActPush>(Push::TruthAct,
+                              [this](const TruthActPush& push)
+                              {
+                                  ProcRsp(push.truth_act_info(), Push::TruthAct);
+                                  UpdateAutionList();
+                              });
+}
+
+ZRTruthActGameMgr::~ZRTruthActGameMgr() = default;
+
+// --- The room
+
+void ZRTruthActGameMgr::SetRoom(IZRRoom* room) { m_room = room; }
+
+ComPtr<IZRRoom> ZRTruthActGameMgr::GetRoom() const
+{
+    return m_room && m_room->GetRoomState() == ZRRoomState::In ? m_room : nullptr;
+}
+
+void ZRTruthActGameMgr::CalcServerAndLocalTimeOffset(uint64_t serverTime)
+{
+    m_serverAhead = serverTime - Clock::UnixMilliseconds();
+}
+
+void ZRTruthActGameMgr::ChangeScreenMode(int32_t mode)
+{
+    m_screenMode = mode;
+    Fire(&IZRTruthActGameMgrEvt::OnTruthActGameCallBack, nullptr, mode);
+}
+
+int32_t ZRTruthActGameMgr::GetUserSeatId(uint64_t uid)
+{
+    const auto seat = ZRUtil::Kernel::FindSeatByUid(GetRoom(), uid);
+    return seat ? int32_t(seat->GetId()) : 0;
+}
+
+ZRTruthUserInfo ZRTruthActGameMgr::GetUserBaseInfo(uint64_t uid)
+{
+    const auto room = GetRoom();
+    const auto visitors = room ? room->GetVisitorMgr() : nullptr;
+    if (const auto visitor = visitors ? visitors->FindVisitor(uid) : nullptr)
+        return {visitor->GetNick(), visitor->GetGender(), visitor->GetHeadUrl()};
+    // The list of visitors comes page by page, and only once somebody looks at it.
+    const auto seat = ZRUtil::Kernel::FindSeatByUid(room, uid);
+    if (const auto guest = seat ? seat->GetUser() : nullptr)
+        return {guest->GetNick(), guest->GetGender(), guest->GetHeadUrl()};
+    return {};
+}
+
+// --- Requests
+
+template <class Response, class Request, class Handler>
+bool ZRTruthActGameMgr::SendToRoom(uint32_t command, Request request, Handler handler)
+{
+    request.set_room_id(m_roomId);
+    return GetRoom() && m_requests.Send<Response>(command, request, std::move(handler));
+}
+
+void ZRTruthActGameMgr::QueryTruthActInfo()
+{
+    SendToRoom<GetTruthActInfoRsp>(Command::GetTruthActInfo, GetTruthActInfoReq(),
+                                   [this](const ZRReply& reply, const GetTruthActInfoRsp& state) {
+                                       OnStateReply(Command::GetTruthActInfo, reply, state.truth_act_info());
+                                   });
+}
+
+void ZRTruthActGameMgr::SetTruthGameMode(int32_t mode)
+{
+    if (!DATING_GAME_MODEL_IsValid(mode))
+        return;
+    SetGameModelReq request;
+    request.set_game_model(DATING_GAME_MODEL(mode));
+    SendToRoom<SetGameModelRsp>(Command::SetGameModel, request,
+                                [this](const ZRReply& reply, const SetGameModelRsp& state)
+                                {
+                                    if (IsGood(Command::SetGameModel, reply))
+                                        ChangeScreenMode(state.dating_info().game_model());
+                                });
+}
+
+void ZRTruthActGameMgr::AdminTruthAct(uint64_t uid, ZRTruthOperation operation)
+{
+    AdminTruthActReq request;
+    request.set_uid(uid);
+    request.set_op(TruthActOp(operation));
+    const auto onReply = [this](const ZRReply& reply, const GetTruthActInfoRsp& state)
+    {
+        --m_operationsUnderWay;
+        OnStateReply(Command::AdminTruthAct, reply, state.truth_act_info());
+    };
+    if (SendToRoom<GetTruthActInfoRsp>(Command::AdminTruthAct, request, onReply))
+        ++m_operationsUnderWay;
+}
+
+void ZRTruthActGameMgr::AddTruthActPrice(uint64_t uid, uint32_t price)
+{
+    AddTruthActPriceReq request;
+    request.set_uid(uid);
+    request.set_price(price);
+    ZRGift::FillPayAccount(request);
+    const auto onReply = [this](const ZRReply& reply, const GetTruthActInfoRsp& state)
+    {
+        Fire(&IZRTruthActGameMgrEvt::OnAddPriceDone);
+        OnStateReply(Command::AddTruthActPrice, reply, state.truth_act_info());
+    };
+    if (!SendToRoom<GetTruthActInfoRsp>(Command::AddTruthActPrice, request, onReply))
+        Fire(&IZRTruthActGameMgrEvt::OnAddPriceDone);
+}
+
+void ZRTruthActGameMgr::SubmitQuestion(uint64_t uid, std::u16string_view question)
+{
+    SubmitQuestionReq request;
+    request.set_uid(uid);
+    request.set_question(Util::Convert::Utf8FromWS(question));
+    SendToRoom<SubmitQuestionRsp>(Command::SubmitQuestion, request,
+                                  [this](const ZRReply& reply, const SubmitQuestionRsp& state)
+                                  { OnStateReply(Command::SubmitQuestion, reply, state.truth_act_info()); });
+}
+
+void ZRTruthActGameMgr::QueryQuestionsLib(ZRQuesLibPage page)
+{
+    const uint64_t next = uint64_t(m_library.offset) + libraryPageSize;
+    m_library.offset = page == ZRQuesLibPage::Next && next < m_library.total ? uint32_t(next) : 0;
+    GetQuestionsListReq request;
+    request.set_value_1(0);
+    request.set_start(m_library.offset);
+    request.set_limit(libraryPageSize);
+    const auto onReply = [this](const ZRReply& reply, const GetQuestionsListRsp& list)
+    {
+        if (!IsGood(Command::GetQuestionsList, reply))
+            return;
+        m_library.total = list.total_count();
+        m_library.questions.clear();
+        for (const std::string& question : list.questions())
+            m_library.questions.push_back(WSFromUtf8(question));
+        Fire(&IZRTruthActGameMgrEvt::OnTruthActGameCallBack, nullptr, int32_t(Command::GetQuestionsList));
+    };
+    m_requests.Send<GetQuestionsListRsp>(Command::GetQuestionsList, request, onReply);
+}
+
+bool ZRTruthActGameMgr::RequestBalance()
+{
+    return m_requests.Send<GetBalanceRsp>(Command::GetTruthActBalance, ZRGift::MakeGetBalanceReq(),
+                                          [this](const ZRReply& reply, const GetBalanceRsp& answer)
+                                          {
+                                              if (IsGood(Command::GetTruthActBalance, reply))
+                                                  Fire(&IZRTruthActGameMgrEvt::OnBalance, answer.balance());
+                                          });
+}
+
+// --- What the server tells
+
+void ZRTruthActGameMgr::OnStateReply(uint32_t command, const ZRReply& reply, const TruthActInfo& info)
+{
+    if (IsGood(command, reply))
+        return ProcRsp(info, command);
+    if (command == Command::GetTruthActInfo || reply.code == ErrorCode::TimeOut || !GetRoom())
+        return;
+    // A change is refused when the game is not as we thought.
+    QueryTruthActInfo();
+    if (reply.code == ErrorCode::BalanceTooLow && command != Command::SubmitQuestion)
+        ZRUtil::ShowPrompt(nullptr, u"TruthBidFailed");
+}
+
+void ZRTruthActGameMgr::ProcRsp(const TruthActInfo& info, uint32_t cause)
+{
+    if (info.room_id() != m_roomId)
+        return NoteFailure(u"state of room %lu in room %lu", info.room_id(), m_roomId);
+    m_records.resize(size_t(info.user_list_size()));
+    for (int i = 0; i < info.user_list_size(); ++i)
+        m_records[size_t(i)].Update(info.user_list(i));
+    m_nowUid = info.cur_uid();
+    if (cause == Command::AddTruthActPrice)
+        m_ownBids.insert(m_nowUid);
+    Fire(&IZRTruthActGameMgrEvt::OnTruthActGameCallBack, this, int32_t(cause));
+}
+
+// The same guest keeps the names that the server leaves out; another one inherits nothing.
+void ZRTruthActGameMgr::ZRTruthActUserRecord::Update(const TruthActUser& user)
+{
+    if (uid != user.uid())
+        *this = {.uid = user.uid()};
+    state = ZRTruthState(user.state());
+    startTime = user.start_time();
+    countDown = user.count_down();
+    price = user.auction_list().empty() ? 0 : user.auction_list(0).price();
+    if (!user.auction_list().empty())
+        bidderName = WSFromUtf8(user.auction_list(0).name());
+    if (user.ask_list().empty())
+        return;
+    askerUid = user.ask_list(0).uid();
+    askerName = WSFromUtf8(user.ask_list(0).name());
+    question = WSFromUtf8(user.ask_list(0).question());
+    // There is room for its characters, but not for a line each.
+    std::ranges::replace_if(
+        question, [](char16_t c) { return c == u'\r' || c == u'\n'; }, u' ');
+}
+
+// Nobody tells the user that a bid was paid, so the balance is asked for whenever it may have been.
+void ZRTruthActGameMgr::UpdateAutionList()
+{
+    const size_t ended = std::erase_if(m_ownBids, [this](uint64_t uid) { return !FindRecord(uid); });
+    for (size_t i = 0; i < ended + m_ownBids.count(m_nowUid); ++i)
+        RequestBalance();
+}
+
+// --- The records
+
+const ZRTruthActGameMgr::ZRTruthActUserRecord* ZRTruthActGameMgr::FindRecord(uint64_t uid) const
+{
+    const auto found = std::ranges::find(m_records, uid, &ZRTruthActUserRecord::uid);
+    return found == m_records.end() ? nullptr : &*found;
+}
+
+ZRTruthState ZRTruthActGameMgr::GetUserState(uint64_t uid)
+{
+    const auto* const record = FindRecord(uid);
+    return record ? record->state : ZRTruthState::None;
+}
+
+ZRTruthActGameInfo ZRTruthActGameMgr::GetNowUserInfo()
+{
+    const auto* const record = FindRecord(m_nowUid);
+    if (!record)
+        return {.uid = m_nowUid};
+    return {m_nowUid, record->price, record->state, record->bidderName, record->question};
+}
+
+uint64_t ZRTruthActGameMgr::GetCountDown()
+{
+    const auto* const record = FindRecord(m_nowUid);
+    if (!record || !record->startTime)
+        return 0;
+    const uint64_t start = (record->startTime - m_serverAhead) / 1000;
+    const auto left = int64_t(start + record->countDown - Clock::UnixMilliseconds() / 1000);
+    return uint64_t(std::max<int64_t>(left, 0));
+}
+
+uint64_t ZRTruthActGameMgr::GetCountDownTotal()
+{
+    const auto* const record = FindRecord(m_nowUid);
+    return record ? record->countDown : 0;
+}
+
+std::optional<ZRQuesAuthInfo> ZRTruthActGameMgr::HasQuesAuthOfUser(uint64_t uid)
+{
+    const auto rights = GetQuesAuths();
+    const auto found = std::ranges::find(rights, uid, &ZRQuesAuthInfo::uid);
+    return found == rights.end() ? std::nullopt : std::optional(*found);
+}
+
+std::vector<ZRQuesAuthInfo> ZRTruthActGameMgr::GetQuesAuths()
+{
+    const uint64_t self = ZRUtil::Core::GetSelfUid();
+    std::vector<ZRQuesAuthInfo> rights;
+    for (const auto& record : m_records)
+        if (record.state == ZRTruthState::Asking && record.askerUid == self)
+            rights.push_back({record.uid, record.price});
+    return rights;
+}
+
+std::vector<ZRAskingQuesInfo> ZRTruthActGameMgr::GetAskingQuesList()
+{
+    std::vector<ZRAskingQuesInfo> rows;
+    for (const auto& record : m_records)
+        if (IsSold(record.state))
+            rows.push_back({GetUserSeatId(record.uid), record.question, record.uid, record.askerName,
+                            record.price, record.state});
+    return rows;
+}

@@ -1,0 +1,177 @@
+#include "Tests/ZRMain_old/App/Plugin/TruthActGame/TruthGameTest.h"
+
+#include "Platform/Core/Rects.h"
+
+using namespace mavu::love;
+
+namespace
+{
+class TruthQuestionsTest : public TruthGameTest
+{
+protected:
+    TruthQuestionsTest()
+    {
+        Enter();
+        Sell(2003, self, 30);
+    }
+    ~TruthQuestionsTest() override { FS::SetResourceFolder(u""); }
+
+    static auto CountQuestionWindows() { return std::ranges::count(ListWindows(), "AskingQuesWindow"); }
+};
+
+class TruthLookTest : public testing::WithParamInterface<int32_t>, public TruthGameTest
+{
+protected:
+    TruthLookTest() : TruthGameTest({.percent = GetParam()}) {}
+};
+} // namespace
+
+TEST_F(TruthQuestionsTest, OneWindowServesAllSeatsAndAsksTheGuestInItsHeader)
+{
+    // Who is not sold has an icon without a picture.
+    OpenQuestions(1);
+    EXPECT_FALSE(IsSeen(InQuestions(u"InputQuesFrm")));
+    serverRoom.StandUp(2001);
+    Click(u"BtnAsk");
+    EXPECT_EQ(CountQuestionWindows(), 1);
+    EXPECT_FALSE(IsSeen(OnSeat(1, u"truthGameState")));
+    Click(InQuestions(u"BtnClose"));
+
+    Click(u"BtnAsk");
+    OpenQuestions(2);
+    Click(InQuestions(u"BtnCommitQues"));
+    const auto question = server.Asked<SubmitQuestionReq>(Command::SubmitQuestion);
+    EXPECT_EQ(question.uid(), 2003u);
+    EXPECT_EQ(question.question(), "");
+    EXPECT_EQ(game->GetUserState(2003), ZRTruthState::Asked);
+}
+
+TEST_F(TruthQuestionsTest, TheOneAskButtonStaysAtTheSeatAndGoesWithTheGuest)
+{
+    person.Move(OnSeat(3, u"head"));
+    Turn(600);
+    ASSERT_TRUE(IsSeen(Find(u"UserBriefCtrl")));
+    const auto panel = center->GetRegion(ZRRegion::MiddlePanel)->GetChildren();
+    EXPECT_EQ(std::ranges::count(panel, u"BtnAsk", &IQVElement::GetName), 1);
+    for (const SIZE size : {SIZE{1280, 720}, SIZE{1600, 900}, SIZE{1600, 700}, SIZE{1180, 700}})
+    {
+        hostWindow->SetSize(size.cx, size.cy);
+        Turn();
+        const RECT icon = OnSeat(3, u"truthGameState")->GetScreenRect();
+        EXPECT_EQ(Find(u"BtnAsk")->GetScreenRect().left, icon.left + 23) << size.cx;
+        EXPECT_EQ(Find(u"BtnAsk")->GetScreenRect().top, icon.top + 3) << size.cy;
+    }
+    serverRoom.StandUp(2003);
+    Turn();
+    EXPECT_FALSE(Find(u"BtnAsk"));
+    EXPECT_FALSE(IsSeen(Screen()));
+}
+
+TEST_F(TruthQuestionsTest, TheLibraryFollowsItsWindowAndClosesSoonAfterAPressBesideIt)
+{
+    Click(u"BtnAsk");
+    const auto button = InQuestions(u"selectQuesLib");
+    Click(button);
+    Questions()->SetPos(100, 100);
+    Turn();
+    EXPECT_EQ(Library()->GetScreenRect().left, 144);
+    EXPECT_EQ(Library()->GetScreenRect().bottom, Questions()->GetScreenRect().bottom - 95);
+    Click(Library()->FindByName(u"BtnNextPage"));
+    Turn(1000);
+    ASSERT_TRUE(Library());
+    Click(InQuestions(u"InputEdit"));
+    Turn(170);
+    EXPECT_TRUE(Library());
+    Turn(20);
+    EXPECT_FALSE(Library());
+
+    // The press that closed one does not close the next.
+    for (const bool isOpen : {true, false, true})
+    {
+        Click(button);
+        EXPECT_EQ(bool(Library()), isOpen);
+    }
+    Turn(1000);
+    ASSERT_TRUE(Library());
+    Library()->Destroy();
+    Click(button);
+    EXPECT_NE(TextIn(LibraryRow(0), u"question"), "");
+    Click(InQuestions(u"BtnClose"));
+    EXPECT_FALSE(Library());
+}
+
+TEST_F(TruthQuestionsTest, AWindowThatCannotBeBuiltLeavesNothingBehind)
+{
+    const std::u16string resources = folder.path + u"/Resources";
+    std::filesystem::copy(FS::GetResourceFolder(), resources, std::filesystem::copy_options::recursive);
+    FS::SetResourceFolder(resources);
+    const std::u16string file = resources + u"/Layouts/TruthGame.xml";
+    const std::string whole = *FS::ReadFile(file);
+    const auto windows = ListWindows();
+    for (const std::string name : {"AskingQuesWindow", "BtnClose", "QuestionListCtrl"})
+    {
+        // Each with a length of its own, by which the file is seen to have changed.
+        FS::WriteFile(file, std::string(whole).insert(whole.find("name=\"" + name + '"') + 6, name + "Not"));
+        Click(u"BtnAsk");
+        EXPECT_EQ(ListWindows(), windows) << name;
+    }
+    FS::WriteFile(file, whole);
+    Click(u"BtnAsk");
+    EXPECT_EQ(CountQuestionWindows(), 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(At, TruthLookTest, bothDensities);
+
+TEST_P(TruthLookTest, HasRoomForLongNamesAndTheLongestQuestion)
+{
+    const std::u16string question = u"如果明天醒来你发现自己回到了十八岁那年的夏天，你最想去见的人是谁，见了"
+                                    u"面你又最想对那个人说些什么呢？";
+    ASSERT_EQ(question.size(), 50u);
+    Rename(rival, "Wolfgang Maximilian Featherstonehaugh-Cholmondeley");
+    Rename(2003, "Wilhelmina Alexandrina Montgomery-Wolstenholme of Northumberland");
+    const auto look = [&](const std::string& name)
+    {
+        LeavePicture("Truth-" + name);
+        // Nothing that is shown sticks out of the screen.
+        const RECT screen = Screen()->GetRectInWindow();
+        const std::function<void(const ComPtr<IQVElement>&)> check = [&](const ComPtr<IQVElement>& element)
+        {
+            if (const RECT place = element->GetRectInWindow(); IsSeen(element) && !place.IsEmpty())
+            {
+                EXPECT_EQ(IntersectRect(place, screen), place)
+                    << Util::Convert::Utf8FromWS(element->GetName());
+            }
+            std::ranges::for_each(element->GetChildren(), check);
+        };
+        check(Screen());
+    };
+    EnterAsHost();
+    Start(2006);
+    look("no-bid");
+    Bid(rival, 4'000'000'000);
+    Turn(12'000);
+    look("auction");
+    Operate(2006, TRUTH_ACT_OP_DONE);
+    // Until the movie is over that such a sum earns.
+    Turn(15'000);
+    look("asking");
+    Ask(rival, 2006, Util::Convert::Utf8FromWS(question));
+    look("asked");
+    Operate(2006, TRUTH_ACT_OP_QUESTION_FINISHED);
+
+    Sell(2003, self, 30);
+    for (const uint64_t guest : {2008, 2005})
+        Sell(guest, 4002, 120);
+    Ask(4002, 2008, "What would you take along to a very lonely island?");
+    Click(u"BtnAsk");
+    look("window");
+    GuiDriver(Questions()).Type(question);
+    Click(InQuestions(u"selectQuesLib"));
+    look("library");
+    Questions()->Close();
+    Operate(2006, TRUTH_ACT_OP_2);
+    hostWindow->SetSize(1180, 700);
+    person.Move(OnSeat(6, u"head"));
+    Turn(600);
+    look("smallest");
+}

@@ -1,0 +1,176 @@
+#include "Tests/ZRMain_old/App/Plugin/TruthActGame/TruthGameTest.h"
+
+#include "Platform/Gui/Listener.h"
+#include "Tests/Server/TestClient.h"
+
+using namespace mavu::love;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace
+{
+using TruthScreenTest = TruthGameTest;
+
+class TruthClockTest : public testing::WithParamInterface<int64_t>, public TruthGameTest
+{
+};
+} // namespace
+
+INSTANTIATE_TEST_SUITE_P(ServerAhead, TruthClockTest, testing::Values(3'600'400, -3'600'700));
+
+TEST_P(TruthClockTest, CountsByTheServersClockAndClosesOnce)
+{
+    const auto serverTime = [] { return Clock::UnixMilliseconds() + uint64_t(GetParam()); };
+    EnterRoomRsp welcome;
+    TestClient(roomServer, self).Enter(serverRoom, &welcome);
+    welcome.set_server_time(serverTime());
+    server.Hold(Command::EnterRoom);
+    loop.PostDelayedTask([&] { server.Reply(Command::EnterRoom, welcome); }, 5);
+    server.Hold(Command::GetTruthActInfo);
+    server.Hold(Command::AdminTruthAct);
+    EnterAsHost();
+
+    const uint64_t start = serverTime() - 10'000;
+    PushAuction(start, 30, 10);
+    for (int32_t left = 20; left > 1; --left, Turn(1000))
+        EXPECT_NEAR(std::stoi(TextOf(u"CountDownTime")), left, 1);
+    EXPECT_EQ(server.Count(Command::AdminTruthAct), 0u);
+    Turn(2000);
+    EXPECT_EQ(server.Asked<AdminTruthActReq>(Command::AdminTruthAct).op(), TRUTH_ACT_OP_DONE);
+    // A last bid overtakes the answer.
+    PushAuction(start, 30, 20);
+    Turn(4000);
+    EXPECT_EQ(server.Count(Command::AdminTruthAct), 1u);
+}
+
+TEST_F(TruthScreenTest, TheRingTurnsGreyWhateverTheLength)
+{
+    constexpr uint32_t red = 0xFFED5565;
+    constexpr uint32_t grey = 0xFF808080;
+    Enter();
+    Turn(3000);
+    const auto ring = [&](int64_t secondsAgo, uint64_t length)
+    {
+        PushAuction(Clock::UnixMilliseconds() - uint64_t(secondsAgo * 1000), length);
+        return std::pair(CountPixels(Find(u"HeadImageFrame"), red),
+                         CountPixels(Find(u"HeadImageFrame"), grey));
+    };
+    const auto whole = ring(0, 1000);
+    EXPECT_GT(whole.first, 100u);
+    const auto late = ring(750, 1000);
+    EXPECT_NEAR(double(late.second) / double(late.first + late.second), 0.75, 0.1);
+    const auto early = ring(-500, 1000);
+    EXPECT_EQ(early.second, 0u);
+    EXPECT_NEAR(double(early.first), double(whole.first), 10);
+    EXPECT_EQ(ring(-500, 0), (std::pair<size_t, size_t>()));
+}
+
+TEST_F(TruthScreenTest, ATickRepaintsTheRingAloneAndNothingTicksWithoutAGame)
+{
+    const auto wakeUps = [&]
+    {
+        std::set<uint64_t> times;
+        const uint64_t end = Clock::Now64() + 20'000;
+        loop.PostDelayedTask([] {}, 20'000);
+        loop.RunUntil([&] { return *times.insert(Clock::Now64()).first >= end; });
+        return times.size();
+    };
+    Enter();
+    Turn(20'003);
+    const size_t idle = wakeUps();
+    Start(2001);
+    AwaitDownloads();
+    person.GetPixel({});
+
+    std::set<std::u16string> painted;
+    QVListener listener;
+    for (const auto name : {u"HeadImageFrame", u"CountDownTime", u"SellingPrice", u"AddPrice", u"NoBidTip"})
+        listener.OnMessage(Find(name), QVMsg::Paint, [&, name](QVMessage&) { painted.insert(name); });
+    EXPECT_GE(wakeUps(), idle + 15);
+    person.GetPixel({});
+    EXPECT_THAT(painted, ElementsAre(u"CountDownTime", u"HeadImageFrame"));
+
+    Operate(2001, TRUTH_ACT_OP_END);
+    Start(2002);
+    Operate(2002, TRUTH_ACT_OP_END);
+    EXPECT_LT(wakeUps(), idle + 5);
+}
+
+TEST_F(TruthScreenTest, TheBidButtonComesBackHoweverABidEnds)
+{
+    wallets.Of(me).balance = 100;
+    Enter();
+    Turn(3000);
+    Start(2001);
+    server.Hold(Command::AddTruthActPrice);
+    const struct
+    {
+        std::function<void()> end;
+        size_t queries;
+        std::vector<std::string> boxes;
+    } cases[] = {{[&] { server.Reply(Command::AddTruthActPrice, {}, ErrorCode::BalanceTooLow); },
+                  1,
+                  {"余额不足，竞拍失败"}},
+                 {[&] { server.Reply(Command::AddTruthActPrice, "\xFF"); }, 1, {}},
+                 {[&] { Turn(11'000); }, 0, {}}};
+    for (const auto& test : cases)
+    {
+        SCOPED_TRACE(&test - cases);
+        const size_t queries = server.Count(Command::GetTruthActInfo);
+        Click(u"AddPrice");
+        EXPECT_FALSE(Find(u"AddPrice")->IsEnabled());
+        test.end();
+        Turn();
+        EXPECT_TRUE(Find(u"AddPrice")->IsEnabled());
+        EXPECT_EQ(server.Count(Command::GetTruthActInfo) - queries, test.queries);
+        EXPECT_EQ(TakeBoxes(), test.boxes);
+    }
+
+    // Ten more than the highest price are not 9.
+    PushAuction(Clock::UnixMilliseconds(), 30, UINT32_MAX);
+    Click(u"AddPrice");
+    EXPECT_THAT(TakeBoxes(), ElementsAre("余额不足，无法竞拍，请充值"));
+
+    PushAuction(Clock::UnixMilliseconds(), 30);
+    server.Refuse();
+    Click(u"AddPrice");
+    EXPECT_TRUE(Find(u"AddPrice")->IsEnabled());
+    server.Refuse(false);
+}
+
+TEST_F(TruthScreenTest, EndsNothingWhenTheGameHasGoneOnBehindTheQuestion)
+{
+    EnterAsHost();
+    Start(2001);
+    Bid(rival, 10);
+    host.messageBoxes->answer = [this](IQVStandardWin&)
+    {
+        Operate(2001, TRUTH_ACT_OP_DONE);
+        Start(2002);
+        return HostMessageBoxes::Answer{MessageBoxResult::FirstButton};
+    };
+    Click(u"BtnEnd");
+    EXPECT_EQ(TextOf(u"UserName"), "2号嘉宾");
+    EXPECT_EQ(server.Count(Command::AdminTruthAct), 0u);
+}
+
+TEST_F(TruthScreenTest, GoesWithTheHostAlsoWhenTheServerLetsTheGameRun)
+{
+    Enter();
+    Turn(3000);
+    PushAuction(Clock::UnixMilliseconds(), 30);
+    ASSERT_TRUE(IsSeen(Screen()));
+    DatingInfoPush push;
+    push.set_room_id(serverRoom.Id());
+    EssentialDatingInfo& dating = *push.mutable_dating_info() = serverRoom.Dating();
+    dating.set_seq(dating.seq() + 1);
+    dating.set_game_model(MODEL_TRUTH);
+    dating.mutable_vip_users(0)->set_uid(0);
+    const size_t balances = server.Count(Command::GetTruthActBalance);
+    server.Push(Push::DatingInfo, push);
+    Turn();
+    EXPECT_TRUE(Screen()->IsHidden());
+    EXPECT_EQ(server.Count(Command::GetTruthActBalance), balances + 1);
+    PushAuction(Clock::UnixMilliseconds(), 30);
+    EXPECT_TRUE(Screen()->IsHidden());
+}
