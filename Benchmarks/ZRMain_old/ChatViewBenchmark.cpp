@@ -1,17 +1,13 @@
 // The message view beside the toolkit's text browser: the same lines in a window of 300 × 560, each keeping
 // as many as the argument says. And whether the heap stays flat over a long evening.
 #include "Benchmarks/Application.h"
+#include "Benchmarks/ZRMain_old/TextBrowser.h"
 #include "Platform/Core/Clock.h"
-#include "Platform/Core/Format.h"
 #include "Platform/Core/MessageLoop.h"
-#include "Platform/Graphics/Private/Picture.h"
 #include "Platform/Graphics/ScreenDpi.h"
 #include "Platform/Gui/IQVWin.h"
 #include "Platform/Gui/Private/Window.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ChatViewEx.h"
-
-#include <QScrollBar>
-#include <QTextBrowser>
 
 #include <benchmark/benchmark.h>
 #include <malloc.h>
@@ -19,7 +15,6 @@
 namespace
 {
 constexpr SIZE size{300, 560};
-constexpr int32_t stillFace = 0;
 
 struct Screen
 {
@@ -29,18 +24,6 @@ struct Screen
         Clock::DriveByHand();
         SetScreenDpi({96, 96});
     }
-};
-
-// About 40 runs: a name, then two lines of text and a face.
-struct Line
-{
-    explicit Line(uint32_t number) : nick(Format(u"月光下的人%u:", number % 50))
-    {
-        for (uint32_t i = 0; i < 30; ++i)
-            text += char16_t(0x4E00 + (number * 31 + i * 7) % 500);
-    }
-
-    std::u16string nick, text;
 };
 
 class OurView
@@ -60,13 +43,13 @@ public:
     ~OurView() { m_window->Destroy(); }
 
     // With its layout, which would otherwise wait for the paint.
-    void Append(const Line& line)
+    void Append(const SampleLine& line)
     {
         view.NewItem(0);
         view.AddLink({.text = line.nick}, 0x7F7F7F);
         view.AddText(u"\r");
         view.AddText(line.text);
-        view.AddSysFace(stillFace);
+        view.AddSysFace(SampleLine::face);
         benchmark::DoNotOptimize(view.GetScrollInfo());
     }
     void SetWidth(int32_t width) { m_window->SetSize(width, size.cy); }
@@ -81,53 +64,9 @@ public:
     CChatViewEx view;
 };
 
-class Browser
+struct Browser : Screen, TextBrowser
 {
-public:
-    explicit Browser(int32_t kept)
-    {
-        QFont font("Noto Sans CJK SC");
-        font.setPixelSize(13);
-        m_browser.setFont(font);
-        m_browser.setFrameShape(QFrame::NoFrame);
-        m_browser.document()->setMaximumBlockCount(kept);
-        m_browser.document()->addResource(QTextDocument::ImageResource, QUrl("face"),
-                                          Picture::Load(TFACE::PathOf(stillFace))->At({24, 24}));
-        m_link.setAnchor(true);
-        m_link.setAnchorHref("nick");
-        m_link.setForeground(Qt::gray);
-        m_link.setFontUnderline(true);
-        m_browser.resize(size.cx, size.cy);
-        m_browser.show();
-    }
-
-    void Append(const Line& line)
-    {
-        QTextCursor cursor(m_browser.document());
-        cursor.movePosition(QTextCursor::End);
-        cursor.beginEditBlock();
-        cursor.insertBlock();
-        cursor.insertText(QString::fromStdU16String(line.nick), m_link);
-        cursor.insertText(QChar(QChar::LineSeparator) + QString::fromStdU16String(line.text), {});
-        cursor.insertImage("face");
-        cursor.endEditBlock();
-        ShowEnd();
-    }
-    void SetWidth(int32_t width)
-    {
-        m_browser.resize(width, size.cy);
-        ShowEnd();
-    }
-    void Paint() { m_browser.render(&m_picture); }
-
-private:
-    // To know its height, it finishes its layout.
-    void ShowEnd() { m_browser.verticalScrollBar()->setValue(int(m_browser.document()->size().height())); }
-
-    const Screen m_screen;
-    QTextBrowser m_browser;
-    QTextCharFormat m_link;
-    QImage m_picture{size.cx, size.cy, QImage::Format_RGB32};
+    explicit Browser(int32_t kept) : TextBrowser(kept, size) {}
 };
 
 // The step gets a number that grows.
@@ -137,7 +76,7 @@ void Measure(benchmark::State& state, Step step)
     View view(int32_t(state.range(0)));
     uint32_t number = 0;
     while (number < state.range(0))
-        view.Append(Line(number++));
+        view.Append(SampleLine(number++));
     view.Paint();
     for (auto _ : state)
         step(view, number++);
@@ -146,13 +85,13 @@ void Measure(benchmark::State& state, Step step)
 template <class View>
 void Append(benchmark::State& state)
 {
-    Measure<View>(state, [](View& view, uint32_t number) { view.Append(Line(number)); });
+    Measure<View>(state, [](View& view, uint32_t number) { view.Append(SampleLine(number)); });
 }
 
 template <class View>
 void AppendAndPaint(benchmark::State& state)
 {
-    Measure<View>(state, [](View& view, uint32_t number) { view.Append(Line(number)), view.Paint(); });
+    Measure<View>(state, [](View& view, uint32_t number) { view.Append(SampleLine(number)), view.Paint(); });
 }
 
 template <class View>
@@ -170,7 +109,7 @@ void HeapOver100000Lines(benchmark::State& state)
     {
         for (; lines > 0; --lines, ++number)
         {
-            Line line(number);
+            SampleLine line(number);
             line.text = {char16_t(0x4E00 + number % 20'000), char16_t(u'a' + number % 26),
                          char16_t(0x300 + number / 26 % 40), char16_t(0x300 + number / 1040 % 40),
                          char16_t(0x300 + number / 41'600)};

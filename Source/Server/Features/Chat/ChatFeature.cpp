@@ -78,12 +78,36 @@ constexpr Mark marks[] = {Holds<USER_TYPE_OWNER>,
                           [](const Room&, const User& user) { return user.properties.has_badge_list(); },
                           IsPeer<true>};
 
-// As much of it as clients show, up to a comma if it goes on.
-std::u16string_view FirstPart(std::u16string_view text)
+// --- Long lines
+
+// As much of it as fits, up to a comma if it goes on.
+std::u16string_view FirstPart(std::u16string_view text, size_t room)
 {
-    const std::u16string_view fitting = Util::Text::CutAtCluster(text, RoomChat::shownUnits);
+    const std::u16string_view fitting = Util::Text::CutAtCluster(text, room);
     const size_t comma = fitting.rfind(u'，');
     return fitting.size() < text.size() && comma != text.npos ? fitting.substr(0, comma + 1) : fitting;
+}
+
+// Takes out of the line what clients would not show, as a line of the same sender.
+std::optional<RoomChat::Message> CutOffRest(RoomChat::Message& line)
+{
+    size_t room = RoomChat::shownUnits;
+    for (auto element = line.elements.begin() + 1; element != line.elements.end(); ++element)
+    {
+        if (const size_t units = std::max<size_t>(element->text.size(), 1); units <= room)
+        {
+            room -= units;
+            continue;
+        }
+        RoomChat::Message rest{line.roomId, line.sender, {line.elements.front()}};
+        rest.elements.insert(rest.elements.end(), element, line.elements.end());
+        const size_t kept = FirstPart(element->text, room).size();
+        rest.elements[1].text.erase(0, kept);
+        element->text.resize(kept);
+        line.elements.erase(element + (kept > 0), line.elements.end());
+        return line.elements.size() > 1 ? std::optional(rest) : std::nullopt;
+    }
+    return std::nullopt;
 }
 
 bool Advertises(const RoomChat::Message& message)
@@ -127,10 +151,16 @@ uint32_t ChatFeature::Carry(User& user, RoomChat::Message message)
 
 void ChatFeature::Say(User& user, std::string_view line)
 {
-    const std::u16string whole = WSFromUtf8(line);
-    for (std::u16string_view rest = whole, part; user.room && !(part = FirstPart(rest)).empty();
-         rest.remove_prefix(part.size()))
-        Carry(user, RoomChat::Line(user.room->Id(), user.Uid(), WSFromUtf8(user.profile.name()), part));
+    if (!user.room)
+        return;
+    std::optional rest =
+        RoomChat::Line(user.room->Id(), user.Uid(), WSFromUtf8(user.profile.name()), WSFromUtf8(line));
+    while (rest)
+    {
+        RoomChat::Message part = std::move(*rest);
+        rest = CutOffRest(part);
+        Carry(user, std::move(part));
+    }
 }
 
 void ChatFeature::Prompt(const User& user, const std::string& text)

@@ -6,7 +6,7 @@
 
 class CChatViewEx;
 
-// What comes up when the pointer rests on a picture in the chat: its caption at the pointer, or under the
+// What comes up when the pointer rests on an icon in the chat: its caption at the pointer, or under the
 // badge of a peerage the tip into which the pointer can move.
 class ZRChatTips
 {

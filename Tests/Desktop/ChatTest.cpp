@@ -1,0 +1,28 @@
+#include "Tests/Desktop/DesktopTest.h"
+
+TEST_F(DesktopTest, ThePickerGivesTheKeysBackAndStaysForMore)
+{
+    Open();
+    Click("selectface");
+    const Seen picker = Find("FaceSelWnd");
+    ExpectOverRoom(picker.window);
+    Click("RoomName");
+    SOON(!Look("FaceSelWnd"));
+
+    const auto pick = [&]
+    {
+        Click("selectface");
+        Click(Find("FaceSelWnd").Middle());
+        SOON(Active() == room && Find("ChatInput").hasFocus && !Find("send").isDisabled);
+        EXPECT_TRUE(Look("FaceSelWnd"));
+    };
+    pick();
+    Key("Escape");
+    SOON(!Look("FaceSelWnd"));
+    Key("Return");
+    SOON(Find("send").isDisabled);
+
+    pick();
+    Click("send");
+    SOON(!Look("FaceSelWnd") && Find("send").isDisabled);
+}
