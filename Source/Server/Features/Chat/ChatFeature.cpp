@@ -8,6 +8,7 @@
 #include <QJsonObject>
 
 #include <algorithm>
+#include <ranges>
 
 using namespace mavu::love;
 using Util::Convert::WSFromUtf8;
@@ -239,19 +240,16 @@ void ChatFeature::OnCouple(Room& room, User& man, User& woman)
                  });
 }
 
-// Every other line is by the bearer of the next mark. Clients know the marks of role holders, guests and
-// ranked people, and of others only once they have listed them.
+// Every other line is by a bearer of the next mark.
 User* ChatFeature::FindTalker(Crowd& crowd)
 {
-    constexpr size_t mostLookedAt = 40;
-    const Room& room = crowd.room;
-    const size_t turn = m_talks[room.Id()].turns++;
+    constexpr size_t mostLookedAt = 100;
+    const size_t turn = m_talks[crowd.room.Id()].turns++;
+    const Mark mark = marks[turn / 2 % std::size(marks)];
     std::vector<User*> bearers;
-    if (turn % 2 == 0)
-        for (const uint64_t uid : room.List().Range(0, std::min(room.List().RoleHolders(), mostLookedAt)))
-            if (User* const user = m_server.FindUser(uid);
-                crowd.IsOwn(uid) && marks[turn / 2 % std::size(marks)](room, *user))
-                bearers.push_back(user);
+    for (User* const user : crowd.There() | std::views::take(turn % 2 ? 0 : mostLookedAt))
+        if (mark(crowd.room, *user))
+            bearers.push_back(user);
     return bearers.empty() ? crowd.Somebody() : crowd.Pick(bearers);
 }
 

@@ -158,7 +158,10 @@ void PeerageFeature::PrepareUser(User& user)
     const std::vector<User*> guests = crowd.Guests();
     if (const auto guest = std::ranges::min_element(guests, {}, [](User* each) { return LevelOf(*each); });
         guest != guests.end())
+    {
         Ennoble(crowd, **guest, 3, true);
+        crowd.Keep(**guest);
+    }
 }
 
 void PeerageFeature::Play(Crowd& crowd)
