@@ -38,8 +38,9 @@ TEST(TheModuleFile, TellsTheProgramOfAServerThatDoesNotAnswer)
 {
     const OwnFolder folder;
     AsyncTask::MessageLoop loop;
-    HostProgram program({.uid = 0},
-                        reinterpret_cast<ClassObjectSource>(dlsym(LoadModule(), "DllGetClassObject")));
+    RoomServer server;
+    const auto module = reinterpret_cast<ClassObjectSource>(dlsym(LoadModule(), "DllGetClassObject"));
+    HostProgram program({.uid = 0}, module, server, server);
     EXPECT_EQ(program.SavePicture(Util::Convert::Utf8FromWS(folder.path) + "/room.png"),
               "服务器没有回应，请检查网络");
 }
