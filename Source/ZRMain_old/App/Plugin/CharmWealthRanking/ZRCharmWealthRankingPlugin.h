@@ -12,7 +12,7 @@
 class ZRCharmWealthRankingPlugin : public ComClass<IZRPluginImpl<>>
 {
 public:
-    static constexpr GUID clsid = "{978BEE30-CE11-4DC8-A41F-98B1549C320B}"_guid;
+    static constexpr GUID clsid = "{C3CBB5CB-F316-4B40-8B7A-2F47A1A75F61}"_guid;
 
 private:
     void OnInit() override;

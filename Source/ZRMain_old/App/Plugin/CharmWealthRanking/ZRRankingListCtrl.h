@@ -6,7 +6,7 @@
 class ZRRankingListCtrl : public ControlBase<IQVControl>
 {
 public:
-    static constexpr GUID clsid = "{6D0DBF8F-98C8-4007-839C-50F1EE634C7F}"_guid;
+    static constexpr GUID clsid = "{DE7EDD56-1BA9-4A9D-91F8-B585418642F7}"_guid;
 
     // Before Create.
     void SetRanking(IZRPlugin* plugin, ZRRankingType type) { m_page->SetRanking(plugin, type); }

@@ -10,7 +10,7 @@
 class ZRRankingListItem : public ControlBase<IQVControl>
 {
 public:
-    static constexpr GUID clsid = "{35787084-2DAF-4CEC-99B4-B7D70C847C9C}"_guid;
+    static constexpr GUID clsid = "{9182C5A5-EAAD-4F7A-974C-E13C172E7956}"_guid;
 
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;

@@ -10,7 +10,7 @@
 class ZRRankingListPage : public ControlBase<IQVControl>
 {
 public:
-    static constexpr GUID clsid = "{023BF9B8-5BAA-4113-AE5C-EDA5EF18F51B}"_guid;
+    static constexpr GUID clsid = "{851E9C28-AFDB-49C6-B3AE-0F983A27970E}"_guid;
 
     // Before Create.
     void SetRanking(IZRPlugin* plugin, ZRRankingType type);
