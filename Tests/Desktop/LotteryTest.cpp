@@ -4,7 +4,7 @@ TEST_F(DesktopTest, ARankingFollowsThePointerAndTheLotteryOpensOverTheRoom)
 {
     Open({.settings = "[Pay]\nFirstChargeOffer = 0\n[Host]\nPeople = 0"});
     Point(Find("BtnWealthRanking").Middle());
-    Point(Find("RankingListCtrl/ImgCrown").Middle());
+    Point(Find("RankingListCtrl").Middle());
     Point(Find("RoomID").Middle());
     SOON(!Look("RankingListCtrl"));
 

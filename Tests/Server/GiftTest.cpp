@@ -4,6 +4,7 @@
 #include "Server/Features/Gift/Shop.h"
 #include "Server/Features/Wallet/WalletFeature.h"
 #include "Tests/Server/TestClient.h"
+#include "VUdod_old/Protocol/zrpush.pb.h"
 
 #include <gmock/gmock.h>
 
@@ -159,6 +160,10 @@ TEST_F(ServerGiftTest, LetsPeopleGiveGiftsFlowersAndCombosAndPayForThem)
         great += price >= 99;
         forMe += gift.to_uid() == 1001;
     }
+    for (const RawMessagePush& push : client.Take<RawMessagePush>(Push::Lottery))
+        if (BizDrawlotteryBody win; push.type() == 1 && win.ParseFromString(push.body()))
+            owed[win.uid()] -=
+                std::min<uint64_t>(owed[win.uid()], Shop::Find(win.gift_id())->price * win.gift_count());
     EXPECT_GT(pushes.size(), 200u);
     EXPECT_GT(flowers * comboSteps * forMe, 0u);
     EXPECT_NEAR(great, 20, 1);

@@ -112,5 +112,5 @@ TEST_F(SideFeaturesTest, SomebodyWinsEachMinuteInTheMainRoomAlone)
     uint32_t chances = 0;
     for (const auto& prize : Server::LotteryFeature::Prizes())
         chances += prize.chance;
-    EXPECT_EQ(chances, 1000u) << "each lot wins something";
+    EXPECT_EQ(chances, Server::LotteryFeature::lots) << "each lot wins something";
 }

@@ -28,6 +28,14 @@ constexpr uint32_t textBody = 2;
 // In the side room the recharge activity has the entrance's place.
 bool IsOpenIn(const Room* room) { return room && room->ShowNo() == Demo::mainRoom; }
 
+size_t PrizeOf(size_t lot)
+{
+    size_t prize = 0;
+    while (lot >= prizes[prize].chance)
+        lot -= prizes[prize++].chance;
+    return prize;
+}
+
 ComPtr<IKZBuffer> Wrap(uint32_t type, const google::protobuf::MessageLite& body)
 {
     RawMessagePush push;
@@ -63,28 +71,20 @@ uint32_t LotteryFeature::GetEntrance(Caller& caller, const GetUserDrawlotteryCon
 
 // --- The draw
 
-uint32_t LotteryFeature::Draw(User& user)
+uint32_t LotteryFeature::DrawLot(User& user, size_t lot)
 {
     WalletFeature& wallets = m_server.Get<WalletFeature>();
     if (!IsOpenIn(user.room))
         return Refusal::NotNow;
     if (!wallets.Spend(user, stake))
         return ErrorCode::BalanceTooLow;
-    const Win win{&user, Spin()};
+    const Win win{&user, PrizeOf(lot)};
     wallets.Of(user).stock[prizes[win.prize].giftId] += prizes[win.prize].count;
     m_wins.push_front(win);
     if (m_wins.size() > winsKept)
         m_wins.pop_back();
     Announce(*user.room, win);
     return ErrorCode::Success;
-}
-
-size_t LotteryFeature::Spin()
-{
-    size_t prize = 0;
-    for (size_t lot = Roll(m_dice, 1000); lot >= prizes[prize].chance; ++prize)
-        lot -= prizes[prize].chance;
-    return prize;
 }
 
 void LotteryFeature::Announce(const Room& room, const Win& win)
@@ -138,7 +138,7 @@ QJsonObject LotteryFeature::Describe(const User& user)
         wheel.append(QJsonObject{{"gift", qint64(prize.giftId)},
                                  {"name", QString::fromUtf8(QByteArrayView(Shop::Find(prize.giftId)->name))},
                                  {"count", qint64(prize.count)},
-                                 {"chance", prize.chance / 10.0}});
+                                 {"chance", 100.0 * prize.chance / lots}});
     QJsonArray wins;
     for (const Win& win : m_wins)
         wins.append(QJsonObject{{"uid", QString::number(win.winner->Uid())},
@@ -175,7 +175,7 @@ void LotteryFeature::LetSomebodyWin(Crowd& crowd)
     if (User* const person = IsOpenIn(&crowd.room) ? crowd.Somebody() : nullptr)
     {
         m_server.Get<WalletFeature>().Provide(*person, stake);
-        Draw(*person);
+        DrawLot(*person, crowd.Roll(lots));
     }
 }
 } // namespace Server

@@ -12,11 +12,12 @@ class LotteryFeature final : public Feature
 {
 public:
     static constexpr uint32_t stake = 10;
+    static constexpr uint32_t lots = 1000;
     struct Prize
     {
         uint32_t giftId;
         uint32_t count;
-        uint32_t chance; // in a thousand
+        uint32_t chance; // so many of the lots win it
     };
     // Around the wheel.
     static std::span<const Prize> Prizes();
@@ -24,7 +25,7 @@ public:
     explicit LotteryFeature(RoomServer& server);
 
     // The room is told of the win. The answer is an error code, and a refusal changes nothing.
-    uint32_t Draw(User& user);
+    uint32_t Draw(User& user) { return DrawLot(user, Roll(m_dice, lots)); }
     // A line for the toast.
     void Call(const Room& room, const std::string& text);
 
@@ -45,7 +46,7 @@ private:
     Web::Reply TakeDraw(const Web::Request& request, User& user);
     QJsonObject Describe(const User& user);
 
-    size_t Spin();
+    uint32_t DrawLot(User& user, size_t lot);
     void Announce(const Room& room, const Win& win);
     void LetSomebodyWin(Crowd& crowd);
 
@@ -53,6 +54,7 @@ private:
     // Good for one draw, by uid. Nobody can guess it, so no other page can draw in the user's name, and a
     // request that is sent again costs nothing.
     std::map<uint64_t, std::string> m_tickets;
+    // For clients, and other ones at each start. The simulated people have the dice of their crowd.
     std::mt19937 m_dice;
 };
 } // namespace Server
