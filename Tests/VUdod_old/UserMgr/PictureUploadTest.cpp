@@ -69,6 +69,31 @@ TEST_F(PictureUploadTest, SendsPicturesOneAfterTheOther)
         EXPECT_EQ(text.find(host.settings.imageCredentials.userSignature), std::string::npos);
 }
 
+TEST_F(PictureUploadTest, TakesBackOnlyAHeadThatTheServerNeverAccepted)
+{
+    const auto upload = [&](const std::string& key)
+    {
+        results.clear();
+        pictures.Answer("/upload",
+                        {.body = R"({"errCode": 0, "srvCode": 0, "data": {"fileId": ")" + key + R"("}})"});
+        edit->UploadHead(picture);
+        EXPECT_TRUE(HasResults(1));
+    };
+    const auto commit = [&](uint32_t code)
+    {
+        edit->EditHeadUrl(self->GetHeadUrl());
+        edit->Commit();
+        EXPECT_TRUE(server.Reply(Command::EditUserInfo, "", code));
+        Clock::Advance(0);
+        return self->GetHeadUrl();
+    };
+    upload("first");
+    EXPECT_EQ(commit(0), u"first");
+    EXPECT_EQ(commit(ErrorCode::NameAlreadyExists), u"first");
+    upload("second");
+    EXPECT_EQ(commit(ErrorCode::NameAlreadyExists), u"first");
+}
+
 TEST_F(PictureUploadTest, MarksWhatATestMachineSends)
 {
     ZRUtil::Env::Forget();

@@ -48,10 +48,10 @@ void ZRMyUser::Commit(OnCommitted onCommitted)
     const auto onReply = [this, edit, onCommitted](const ZRReply& reply)
     {
         const ComPtr<ZRMyUser> held = this;
+        if (edit.has_avatar() && edit.avatar() == m_profile.avatar())
+            SettleHead(reply.Succeeded());
         if (reply.Succeeded())
             Apply(edit);
-        else if (edit.has_avatar() && edit.avatar() == m_profile.avatar())
-            TakeBackHead();
         EndCommit(reply.code, onCommitted);
     };
     if (m_requests.Send(Command::EditUserInfo, request, onReply))
@@ -85,11 +85,12 @@ void ZRMyUser::Apply(UserInfo edit)
 }
 
 // An uploaded head shows before the profile has it.
-void ZRMyUser::TakeBackHead()
+void ZRMyUser::SettleHead(bool isAccepted)
 {
-    if (!m_formerHead)
+    const auto former = std::exchange(m_formerHead, std::nullopt);
+    if (isAccepted || !former)
         return;
-    m_profile.set_avatar(*std::exchange(m_formerHead, std::nullopt));
+    m_profile.set_avatar(*former);
     FireUserInfoChanged();
 }
 

@@ -78,7 +78,7 @@ private:
     void EndCommit(uint32_t code, const OnCommitted& onCommitted);
     void Apply(mavu::love::UserInfo edit);
 
-    void TakeBackHead();
+    void SettleHead(bool isAccepted);
     void Upload(UploadType type, std::u16string_view path, OnStored onStored);
     void OnUploaded(UploadType type, const std::string& fileId);
 
