@@ -37,7 +37,7 @@ private:
     void OnButtonClick(IZRPlugin* plugin, uint64_t uid) override;
 };
 
-// Will open a private chat; until then it says so.
+// Says that private chat is closed for an upgrade.
 class ZRUserInfoSendPMButtonLogic final : public ZRUserActionButtonLogic
 {
 public:

@@ -18,6 +18,12 @@ int32_t ZRUtil::ShowMessageBox(IQVWin* parent, std::u16string_view text, std::u1
     return boxes->Show(parent, box);
 }
 
+bool ZRUtil::Confirm(IQVWin* parent, std::u16string_view text)
+{
+    return ShowMessageBox(parent, text, KZLoadString(u"OK", u"platform"),
+                          KZLoadString(u"CANCEL", u"platform")) == MessageBoxResult::FirstButton;
+}
+
 void ZRUtil::ShowPrompt(IQVWin* parent, std::u16string_view textKey)
 {
     ShowMessageBox(parent, KZLoadString(textKey, u"platform"), KZLoadString(u"OK", u"platform"));

@@ -9,6 +9,8 @@ namespace ZRUtil
 // be null.
 int32_t ShowMessageBox(IQVWin* parent, std::u16string_view text, std::u16string_view firstButton,
                        std::u16string_view secondButton = {}, std::u16string_view title = {});
+// Asks with "OK" and "Cancel"; true for the first.
+bool Confirm(IQVWin* parent, std::u16string_view text);
 // A text of the string table, to be read and closed.
 void ShowPrompt(IQVWin* parent, std::u16string_view textKey);
 // Says why an action was refused by the roles of two users. False, and nothing shown, for any other code.

@@ -37,7 +37,6 @@ void ZRGuideEntranceLogic::OnNewbieGuideClick()
         state->IncreaseEnterCount();
     ShowButton();
     const auto room = ZRAppUtil::GetRoom(plugin);
-    ZRUtil::Report::ReportAction(u"click", ZRAppUtil::GetRoomId(plugin), int32_t(GetSelfRoomRole(room)),
-                                 int32_t(GetUserRoomRole(ZRUtil::Core::GetSelfUid(), room)),
-                                 u"newbieguide_click_enter");
+    ZRUtil::Report::ReportInRoom(u"click", u"newbieguide_click_enter", room,
+                                 GetUserRoomRole(ZRUtil::Core::GetSelfUid(), room));
 }

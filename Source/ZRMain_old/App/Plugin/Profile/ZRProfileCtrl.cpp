@@ -114,10 +114,8 @@ void ZRProfileCtrl::OnSeatButtonClick()
 
 bool ZRProfileCtrl::ConfirmLeaving()
 {
-    return ZRUtil::ShowMessageBox(ZRAppUtil::GetMainWnd(m_plugin.Lock()),
-                                  KZLoadString(u"DoYouReallyLeave", u"platform"),
-                                  KZLoadString(u"OK", u"platform"),
-                                  KZLoadString(u"CANCEL", u"platform")) == MessageBoxResult::FirstButton;
+    return ZRUtil::Confirm(ZRAppUtil::GetMainWnd(m_plugin.Lock()),
+                           KZLoadString(u"DoYouReallyLeave", u"platform"));
 }
 
 void ZRProfileCtrl::OnActionResult(int32_t action, uint32_t code)

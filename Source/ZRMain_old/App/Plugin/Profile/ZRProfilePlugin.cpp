@@ -14,7 +14,6 @@
 
 using mavu::love::AnimationPush;
 using Util::Encode::EncodeUrl;
-using ZRUtil::Report::ReportAction;
 
 namespace
 {
@@ -63,8 +62,7 @@ void ZRProfilePlugin::ShowProfileCard(uint64_t uid, bool edit)
         m_cards->SetPlugin(this);
     }
     m_cards->Show(uid, edit);
-    ReportAction(u"pv", room->GetId(), int32_t(ZRUtil::Kernel::GetSelfRoomRole(room)),
-                 int32_t(ZRUtil::Kernel::GetUserRoomRole(uid, room)), u"user_info");
+    ZRUtil::Report::ReportInRoom(u"pv", u"user_info", room, ZRUtil::Kernel::GetUserRoomRole(uid, room));
     if (ZRUtil::Core::IsSelf(uid))
-        ReportAction(u"personal_home_view", 0, 0, 0, u"lirio_migrate");
+        ZRUtil::Report::ReportAction(u"personal_home_view", 0, 0, 0, u"lirio_migrate");
 }

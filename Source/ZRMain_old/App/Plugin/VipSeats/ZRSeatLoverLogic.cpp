@@ -146,6 +146,6 @@ void ZRSeatLoverLogic::AddFriend()
         return;
     m_addFriend.AddFriend(user->GetUid());
     const auto room = ZRAppUtil::GetRoom(m_plugin.Lock());
-    const auto role = int32_t(ZRUtil::Kernel::GetSelfRoomRole(room));
-    ZRUtil::Report::ReportAction(u"click", room ? room->GetId() : 0, role, role, u"add_friend");
+    ZRUtil::Report::ReportInRoom(u"click", u"add_friend", room,
+                                 ZRUtil::Kernel::GetUserRoomRole(ZRUtil::Core::GetSelfUid(), room));
 }

@@ -62,7 +62,7 @@ void ZRSeatUserBriefCtrlLogic::ShowFrame(IQVFrame* frame)
     const auto seat = m_control->GetSeat();
     if (!ZRUtil::Kernel::IsSelfUser(seat->GetUser()))
         ZRUtil::Report::ReportAction(u"mini_home_view", 0, 0, 0, u"lirio_migrate");
-    ZRUtil::Report::ReportAction(
-        u"click", room ? room->GetId() : 0, int32_t(ZRUtil::Kernel::GetSelfRoomRole(room)),
-        int32_t(seat->GetSeatType() == ZRSeatType::Host ? ZRUserRole::Host : ZRUserRole::Vip), u"see_info");
+    ZRUtil::Report::ReportInRoom(u"click", u"see_info", room,
+                                 seat->GetSeatType() == ZRSeatType::Host ? ZRUserRole::Host
+                                                                         : ZRUserRole::Vip);
 }

@@ -1,6 +1,5 @@
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
 
-#include "VUdod/Base/Util/Kernel.h"
 #include "VUdod/Base/Util/Report.h"
 
 void ZRVipSeatsPlugin::OnInit()
@@ -16,8 +15,7 @@ void ZRVipSeatsPlugin::OnInit()
     m_audioBar = Make<ZRMyAudioCtrl>();
     m_audioBar->SetPlugin(this);
     m_audioBar->Create(GetPluginCenter()->GetRegion(ZRRegion::MainFrame));
-    ZRUtil::Report::ReportAction(u"pv", room ? room->GetId() : 0,
-                                 int32_t(ZRUtil::Kernel::GetSelfRoomRole(room)), 0, u"date_main");
+    ZRUtil::Report::ReportInRoom(u"pv", u"date_main", room);
 }
 
 void ZRVipSeatsPlugin::OnUninit()

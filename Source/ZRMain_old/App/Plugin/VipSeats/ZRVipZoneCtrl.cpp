@@ -160,17 +160,14 @@ bool ZRVipZoneCtrl::ConfirmEndOfSelfIntro()
         return ZRUtil::ShowPrompt(window, u"TooFewVip"), false;
     const auto truthGame = Util::Core::GetService<IZRTruthActGameMgr>();
     return !truthGame || !truthGame->IsTruthActGameRunning() ||
-           ZRUtil::ShowMessageBox(window, u"目前还在真心话游戏中，确定结束？",
-                                  KZLoadString(u"OK", u"platform"),
-                                  KZLoadString(u"CANCEL", u"platform")) == MessageBoxResult::FirstButton;
+           ZRUtil::Confirm(window, u"目前还在真心话游戏中，确定结束？");
 }
 
 void ZRVipZoneCtrl::OnActionResult(uint32_t code)
 {
     constexpr std::pair<uint32_t, std::u16string_view> texts[] = {
-        {ErrorCode::BankCardCheckFailed, u"银行卡检验失败"}, {ErrorCode::TimeOut, u"连接超时"}};
+        {ErrorCode::BankCardCheckFailed, u"BankCardCheckFailed"}, {ErrorCode::TimeOut, u"ConnectionTimeOut"}};
     for (const auto& [known, text] : texts)
         if (code == known)
-            ZRUtil::ShowMessageBox(ZRAppUtil::GetMainWnd(m_plugin.Lock()), text,
-                                   KZLoadString(u"OK", u"platform"));
+            ZRUtil::ShowPrompt(ZRAppUtil::GetMainWnd(m_plugin.Lock()), text);
 }

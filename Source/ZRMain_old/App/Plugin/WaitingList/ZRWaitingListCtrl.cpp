@@ -110,10 +110,7 @@ void ZRWaitingListCtrl::UpdatePages()
 
 void ZRWaitingListCtrl::ReportTab()
 {
-    const auto room = GetRoom();
     for (const Side& side : sides)
         if (m_tabs->GetSelectedTab()->GetName() == side.tab)
-            ZRUtil::Report::ReportAction(u"click", room ? room->GetId() : 0,
-                                         int32_t(ZRUtil::Kernel::GetSelfRoomRole(room)), 0,
-                                         side.reportModule);
+            ZRUtil::Report::ReportInRoom(u"click", side.reportModule, GetRoom());
 }

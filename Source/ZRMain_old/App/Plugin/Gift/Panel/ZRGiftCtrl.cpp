@@ -304,8 +304,7 @@ void ZRGiftCtrl::OnGiveAwayClick()
                             .sender = self ? self->GetNick() : u"",
                             .receiver = m_receiver};
     const bool isRefused = m_gifts && !m_gifts->SendGift(order);
-    ZRUtil::Report::ReportAction(u"click", order.roomId, int32_t(GetSelfRoomRole(room)),
-                                 int32_t(GetUserRoomRole(order.receiverId, room)), u"sentgift");
+    ZRUtil::Report::ReportInRoom(u"click", u"sentgift", room, GetUserRoomRole(order.receiverId, room));
     if (isRefused)
         ShowRefusal(ErrorCode::NetworkError);
 }

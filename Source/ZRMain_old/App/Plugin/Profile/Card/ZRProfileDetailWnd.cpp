@@ -4,7 +4,6 @@
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/ImageUrl.h"
 #include "VUdod/Base/Util/Kernel.h"
-#include "VUdod/Base/Util/Report.h"
 #include "VUdod/Include/ZR/Core/IZRPhotoViewer.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
@@ -229,13 +228,10 @@ void ZRProfileDetailWnd::OnPictureClick(size_t index)
         addresses->Append(MakeUserPicUrl(key, 320));
     if (const auto viewer = Util::Core::GetService<IZRPhotoViewer>())
         viewer->Show(int32_t(index), addresses);
-    Report(u"click", u"see_photo",
-           int32_t(GetUserRoomRole(m_user->GetUid(), ZRAppUtil::GetRoom(m_plugin.Lock()))));
+    Report(u"click", u"see_photo", GetUserRoomRole(m_user->GetUid(), ZRAppUtil::GetRoom(m_plugin.Lock())));
 }
 
-void ZRProfileDetailWnd::Report(std::u16string_view action, std::u16string_view module, int32_t targetRole)
+void ZRProfileDetailWnd::Report(std::u16string_view action, std::u16string_view module, ZRUserRole targetRole)
 {
-    const auto room = ZRAppUtil::GetRoom(m_plugin.Lock());
-    ZRUtil::Report::ReportAction(action, room ? room->GetId() : 0, int32_t(GetSelfRoomRole(room)), targetRole,
-                                 module);
+    ZRUtil::Report::ReportInRoom(action, module, ZRAppUtil::GetRoom(m_plugin.Lock()), targetRole);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "VUdod/Base/Ctrls/ControlBase.h"
+#include "VUdod/Base/Util/Report.h"
 #include "ZRMain_old/App/Ctrl/Photos/ImageWallCtrl.h"
 #include "ZRMain_old/App/Include/IZRProfileDetailWndInner.h"
 #include "ZRMain_old/App/Plugin/Profile/Adore/ZRAdorePages.h"
@@ -21,6 +22,7 @@ public:
     void SetOwners(IZRPlugin* plugin, IZRProfileDetailWndMgr* manager);
     void SetUser(IZRUser* user) { m_user = user; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
+    ComPtr<IZRUser> GetUser() const { return m_user; }
     // Each time that the card is asked for.
     void Init(bool edit);
 
@@ -49,7 +51,7 @@ private:
     void ChangePicture(ZRPictureKind kind);
     void OnDeletePicture(size_t index);
     void OnPictureClick(size_t index);
-    void Report(std::u16string_view action, std::u16string_view module, int32_t targetRole = 0);
+    void Report(std::u16string_view action, std::u16string_view module, ZRUserRole targetRole = {});
 
     WeakPtr<IZRPlugin> m_plugin;
     WeakPtr<IZRProfileDetailWndMgr> m_manager;
