@@ -10,7 +10,6 @@
 #include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
 #include "ZRMain_old/App/Ctrl/ZREndTruthGame.h"
-#include "ZRMain_old/App/Include/IZRProfilePlugin.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 struct ZRUserMenuHelper::Item
@@ -74,9 +73,8 @@ std::vector<ZRUserMenuHelper::Item> ZRUserMenuHelper::GetItems(const Target& tar
         AddTruthGame(items, target);
     }
     const uint64_t uid = target.uid;
-    if (ZRAppUtil::GetPlugin<IZRProfilePlugin>(m_plugin.Lock(), ZRPluginKey::Profile))
-        items.push_back({ZRUserAction::ViewProfile, u"查看资料",
-                         [=, this] { ZRAppUtil::ShowProfileCard(m_plugin.Lock(), uid); }});
+    items.push_back({ZRUserAction::ViewProfile, u"查看资料",
+                     [=, this] { ZRAppUtil::ShowProfileCard(m_plugin.Lock(), uid); }});
     items.push_back({ZRUserAction::PrivateChat, u"私聊", [this] {
                          ZRUtil::ShowPrompt(ZRAppUtil::GetMainWnd(m_plugin.Lock()), u"PrivateChatComing");
                      }});

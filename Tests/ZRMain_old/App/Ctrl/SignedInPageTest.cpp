@@ -1,4 +1,5 @@
 #include "Platform/Core/StringTable.h"
+#include "Tests/Fixtures/FeatureTest.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Fixtures/PageDriver.h"
 #include "Tests/ZRMain_old/App/Ctrl/CtrlTest.h"
@@ -9,6 +10,8 @@ using Util::Convert::Utf8FromWS;
 
 namespace
 {
+constexpr char closingPage[] = "<button onclick='CloseWindow(); CloseWindow()'>close</button>";
+
 // A page from a real server, in a frame of the window.
 class SignedInPageTest : public CtrlTest
 {
@@ -17,7 +20,7 @@ protected:
     {
         frame->Create(window);
         frame->SetFillParent(true);
-        Answer("/page", "<button onclick='CloseWindow(); CloseWindow()'>close</button>");
+        Answer("/page", closingPage);
     }
 
     void Answer(const std::string& path, const std::string& html, const std::string& headers = "")
@@ -160,12 +163,20 @@ TEST_F(SignedInPageTest, ServesItsTableAndClosesItsWindowFromTheLoop)
     EXPECT_TRUE(window->IsDestroyed());
 }
 
-TEST_F(SignedInPageTest, ClosesOnlyItselfWhenItLiesInTheRoom)
+using PageInTheRoomTest = FeatureTest;
+
+TEST_F(PageInTheRoomTest, ClosesOnlyItself)
 {
     Enter();
+    HttpReceiver web;
+    web.Answer("/page", {.headers = "Content-Type: text/html\r\n", .body = closingPage});
+    const auto frame = Make<IQVFrame>();
+    frame->Create(center->GetRegion(ZRRegion::MainFrame));
+    frame->SetFillParent(true);
+    std::optional<ZRSignedInPage> page{std::in_place};
     int closed = 0;
     page->Create(frame, {.functions = {{u"End", [&] { page.reset(); }}},
-                         .bridgeTo = seats,
+                         .bridgeTo = center->GetPlugin(ZRPluginKey::VipSeats),
                          .close = [&] { ++closed; },
                          .closeDelay = 1});
     page->Load(web.Url("/page"));
@@ -183,6 +194,7 @@ TEST_F(SignedInPageTest, ClosesOnlyItselfWhenItLiesInTheRoom)
     browser.Run("CloseWindow(); End()");
     Clock::Advance(10);
     EXPECT_EQ(closed, 1);
+    EXPECT_FALSE(hostWindow->IsDestroyed());
     EXPECT_FALSE(window->IsDestroyed());
 }
 

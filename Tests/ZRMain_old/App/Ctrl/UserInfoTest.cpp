@@ -1,5 +1,7 @@
 #include "Platform/Gui/IQVLabel.h"
+#include "Tests/Fixtures/FeatureTest.h"
 #include "Tests/ZRMain_old/App/Ctrl/CtrlTest.h"
+#include "Tests/ZRMain_old/App/ProfileCards.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "ZRMain_old/App/Ctrl/ZRUserActionButtonLogic.h"
 #include "ZRMain_old/App/Ctrl/ZRUserInfoCtrlLogic.h"
@@ -14,18 +16,14 @@ protected:
     UserInfoTest()
     {
         for (const auto* name : {u"name", u"age", u"location", u"trend", u"popularity"})
-            Add<IQVLabel>(name);
+        {
+            const auto label = Make<IQVLabel>();
+            label->SetName(name);
+            label->SetSize(100, 20);
+            label->Create(window);
+        }
     }
 
-    template <class Kind>
-    ComPtr<Kind> Add(std::u16string_view name)
-    {
-        const auto element = Make<Kind>();
-        element->SetName(name);
-        element->SetSize(100, 20);
-        element->Create(window);
-        return element;
-    }
     // The server changes the profile, and the client hears of it.
     template <class Act>
     ComPtr<IZRUser> Change(uint64_t uid, Act change)
@@ -84,25 +82,38 @@ TEST_F(UserInfoTest, ShowsTheUserInWhatTheControlHas)
     EXPECT_EQ(Texts().front(), u"");
 }
 
-TEST_F(UserInfoTest, HasButtonsOnlyWhileThereIsSomebody)
+using UserButtonTest = FeatureTest;
+
+TEST_F(UserButtonTest, IsThereOnlyWhileThereIsSomebody)
 {
-    const auto button = Add<IQVButton>(u"card");
+    Enter();
+    const auto seats = center->GetPlugin(ZRPluginKey::VipSeats);
+    const auto frame = center->GetRegion(ZRRegion::MainFrame);
+    const auto add = [&](std::u16string_view name)
+    {
+        const auto button = Make<IQVButton>();
+        button->SetName(name);
+        button->SetSize(100, 20);
+        button->Create(frame);
+        return button;
+    };
+    const auto button = add(u"card");
     ZRUserInfoCardButtonLogic card(u"card");
     card.SetPlugin(seats);
-    card.SetUser(window, nullptr);
+    card.SetUser(frame, nullptr);
     EXPECT_TRUE(button->IsHidden());
-    card.SetUser(window, ZRUtil::Kernel::GetUser(2001));
-    card.SetUser(window, ZRUtil::Kernel::GetUser(2002));
+    card.SetUser(frame, ZRUtil::Kernel::GetUser(2001));
+    card.SetUser(frame, ZRUtil::Kernel::GetUser(2002));
     person.Click(button);
-    EXPECT_EQ(profiles->shown, 2002u);
+    EXPECT_THAT(TakeCards(), ElementsAre(2002u));
 
-    card.SetUser(window, nullptr);
+    card.SetUser(frame, nullptr);
     EXPECT_TRUE(button->IsHidden());
 
-    Add<IQVButton>(u"chat");
+    add(u"chat");
     ZRUserInfoSendPMButtonLogic chat(u"chat");
     chat.SetPlugin(seats);
-    chat.SetUser(window, ZRUtil::Kernel::GetUser(2001));
+    chat.SetUser(frame, ZRUtil::Kernel::GetUser(2001));
     person.Click(u"chat");
     EXPECT_THAT(TakeBoxes(), ElementsAre("私聊系统正在升级，敬请期待！"));
 }

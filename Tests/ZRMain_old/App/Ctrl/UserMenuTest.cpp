@@ -1,5 +1,5 @@
 #include "Platform/Gui/IQVButton.h"
-#include "Tests/ZRMain_old/App/Ctrl/CtrlTest.h"
+#include "Tests/ZRMain_old/App/Plugin/VipSeats/SeatsTest.h"
 #include "Tests/ZRMain_old/App/TruthGame.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
@@ -12,25 +12,30 @@ using testing::IsEmpty;
 
 namespace
 {
-class UserMenuTest : public CtrlTest
+class UserMenuTest : public SeatsTest
 {
 protected:
-    UserMenuTest()
+    UserMenuTest() = default;
+    explicit UserMenuTest(const Plugins& plugins) : SeatsTest(4, plugins) {}
+
+    void SetUp() override
     {
         for (const auto& [uid, name, gender] :
              {std::tuple(2001, "Host", GENDER_FEMALE), std::tuple(2002, "Adam", GENDER_MALE),
               std::tuple(2003, "Berta", GENDER_FEMALE)})
             roomServer.Enter(roomServer.AddUser(uid, name, gender), serverRoom);
-        menu.SetPlugin(seats);
     }
 
+    void Enter()
+    {
+        SeatsTest::Enter();
+        menu.SetPlugin(center->GetPlugin(ZRPluginKey::Profile));
+    }
     void EnterAsHost()
     {
-        serverRoom.SetRole(*roomServer.FindUser(self), USER_TYPE_ADMIN);
-        Enter();
-        date->GetHostAction()->JoinHost(self, nullptr);
         serverRoom.Sit(2002, 1);
-        Clock::Advance(10);
+        SeatsTest::EnterAsHost();
+        menu.SetPlugin(center->GetPlugin(ZRPluginKey::Profile));
     }
 
     ComPtr<IZRSeat> SeatOf(uint64_t uid) { return ZRUtil::Kernel::FindSeatByUid(room, uid); }
@@ -55,7 +60,7 @@ protected:
         GuiDriver(popup).Click(Util::Text::FromNumber(uint32_t(action)));
         Clock::Advance(10);
     }
-    void Leave()
+    void Dismiss()
     {
         if (const auto popup = person.GetPopup())
             popup->Close();
@@ -63,18 +68,21 @@ protected:
 
     ZRUserMenuHelper menu;
 };
+
+struct UserMenuWithoutSeatsTest : UserMenuTest
+{
+    UserMenuWithoutSeatsTest() : UserMenuTest({PluginRow<ZRProfilePlugin>(ZRPluginKey::Profile)}) {}
+};
 } // namespace
 
 TEST_F(UserMenuTest, OffersWhatRolesAndPlacesAllow)
 {
     Enter();
     EXPECT_THAT(Open({.uid = 2002}), ElementsAre("查看资料", "私聊"));
-    Leave();
+    Dismiss();
     EXPECT_THAT(Open({.uid = self}), ElementsAre("查看资料"));
-    Leave();
+    Dismiss();
     EXPECT_THAT(Open({.uid = 0}), IsEmpty());
-    center->plugins.clear();
-    EXPECT_THAT(Open({.uid = self}), IsEmpty()) << "nobody shows profiles";
 }
 
 TEST_F(UserMenuTest, LetsTheHostLead)
@@ -85,7 +93,7 @@ TEST_F(UserMenuTest, LetsTheHostLead)
     Choose(ZRUserAction::SwitchVoice);
     EXPECT_THAT(Open({.uid = 2002, .seat = SeatOf(2002)}).front(), "关闭语音");
     Choose(ZRUserAction::ViewProfile);
-    EXPECT_EQ(profiles->shown, 2002u);
+    EXPECT_THAT(TakeCards(), ElementsAre(2002u));
     EXPECT_THAT(Open({.uid = 2002}).front(), "查看资料") << "no voice where there is no seat";
     Choose(ZRUserAction::RemoveVip);
     EXPECT_FALSE(SeatOf(2002));
@@ -118,7 +126,7 @@ TEST_F(UserMenuTest, SaysOnceWhatWentWrong)
 
     // Two menus wait for the room to tell of their own targets.
     ZRUserMenuHelper other;
-    other.SetPlugin(seats);
+    other.SetPlugin(center->GetPlugin(ZRPluginKey::VipSeats));
     server.Hold(Command::ForbidSpeak);
     Open({.uid = 2002});
     Choose(ZRUserAction::ForbidSpeak);
@@ -127,8 +135,11 @@ TEST_F(UserMenuTest, SaysOnceWhatWentWrong)
     server.Reply(Command::ForbidSpeak, {}, ErrorCode::NoAuth);
     Clock::Advance(10);
     EXPECT_EQ(TakeBoxes().size(), 1u);
+}
 
-    seats->date = nullptr;
+TEST_F(UserMenuWithoutSeatsTest, SaysThatItCannotReachTheDate)
+{
+    EnterAsHost();
     Open({.uid = 2002});
     Choose(ZRUserAction::RemoveVip);
     EXPECT_THAT(TakeBoxes(), ElementsAre("连接超时"));
@@ -142,7 +153,7 @@ TEST_F(UserMenuTest, OffersTheTruthGameByWhereItStands)
     EnterAsHost();
     EXPECT_THAT(Open({.uid = 2002, .seat = SeatOf(2002)}), testing::Not(testing::Contains("开始真心话")))
         << "only while the guests introduce themselves";
-    Leave();
+    Dismiss();
     serverRoom.SetStage(STAGE_INTRO);
     Clock::Advance(10);
 
@@ -172,7 +183,7 @@ TEST_F(UserMenuTest, OffersTheTruthGameByWhereItStands)
         EXPECT_EQ(Open({.uid = 2002, .seat = SeatOf(2002)})[1], text);
         Choose(ZRUserAction::StartTruthGame);
         EXPECT_EQ(game->calls, calls) << text;
-        Leave();
+        Dismiss();
     }
 }
 

@@ -2,43 +2,16 @@
 
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Fixtures/PageDriver.h"
-#include "Tests/ZRMain_old/App/Ctrl/CtrlTest.h"
-#include "VUdod/Base/Util/Env.h"
-#include "ZRMain_old/App/Include/IZRActivityLayerPlugin.h"
-#include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
+#include "Tests/ZRMain_old/App/Plugin/ActivityLayer/ActivityTest.h"
+#include "Tests/ZRMain_old/App/ProfileCards.h"
 
 using namespace testing;
 
 namespace
 {
-struct PayWindow final : ComClass<IZRPayWindowMgr>
-{
-    void ShowPayWindow(ZRPayPage, std::u16string_view wanted) override { query = wanted; }
-    void SetParentElement(IZRPlugin*) override {}
-    std::u16string query;
-};
-
-struct Layers final : ComClass<IZRPluginImpl<IZRActivityLayerPlugin>>
-{
-    void OnInit() override {}
-    void ShowWindows(std::u16string_view configuration) override
-    {
-        asked += u"windows " + std::u16string(configuration) + u";";
-    }
-    void ShowLayer(std::u16string_view name, bool show) override
-    {
-        asked += (show ? u"show " : u"hide ") + std::u16string(name) + u";";
-    }
-    ComPtr<IQVFrame> GetContentFrame() override { return nullptr; }
-    void DestroyLayer(std::u16string_view name) override
-    {
-        asked += u"destroy " + std::u16string(name) + u";";
-    }
-    std::u16string asked;
-};
-
-// A page from a real server. Its owner serves "Tell", and notes what arrives there.
-class WebViewTest : public CtrlTest
+// A page from a real server, in a window beside the room. Its owner serves "Tell", and notes what arrives
+// there.
+class WebViewTest : public ActivityTest
 {
 protected:
     WebViewTest()
@@ -52,12 +25,18 @@ protected:
             calls.push_back(call);
         };
         listener.On(view, QVEvent::PageLoaded, [this] { ++loaded; });
+        own->Create(nullptr);
+        own->SetSize(400, 300);
+        own->Show();
+        Enter();
+        seats = center->GetPlugin(ZRPluginKey::VipSeats);
     }
+    ~WebViewTest() override { own->Destroy(); }
 
     void Create(IZRPlugin* plugin, bool replace = false)
     {
         view->SetPlugin(plugin);
-        view->Create(window);
+        view->Create(own);
         view->Serve({u"Tell"}, owner, replace);
     }
     void Answer(const std::string& path, const std::string& script)
@@ -81,6 +60,8 @@ protected:
         return calls;
     }
 
+    const ComPtr<IQVStandardWin> own = Make<IQVStandardWin>();
+    ComPtr<IZRPlugin> seats;
     HttpReceiver web;
     ComPtr<ZRWebView> view = Make<ZRWebView>();
     SinkPtr<IWebJSHost> owner;
@@ -92,36 +73,42 @@ protected:
 
 TEST_F(WebViewTest, LetsItsPagesReachTheRoom)
 {
-    const auto pay = Make<PayWindow>();
-    host.platform->AddService(IZRPayWindowMgr::iid, static_cast<IZRPayWindowMgr*>(pay.Get()));
-    Enter();
     Create(seats);
     EXPECT_THAT(Run(R"(Tell(GetCurrentRoomId(), "[" + GetCurrentHostUid() + "]");
                        OpenUserInfoCard(2002); Tell("a"); OpenUserInfoCard("2002"); OpenUserInfoCard("x");
                        OpenChargeWindow("from=page"); ShowElement("none"); OpenCorvaneUri("x"))"),
                 ElementsAre("Tell 10888 []", "Tell a", "OpenCorvaneUri x"));
-    EXPECT_EQ(profiles->shown, 2002u);
-    EXPECT_EQ(pay->query, u"from=page");
+    EXPECT_THAT(TakeCards(), ElementsAre(2002u));
+    EXPECT_TRUE(Await(
+        [&]
+        {
+            return std::ranges::any_of(requests, [](const auto& each)
+                                       { return each.first.starts_with("/vq_pay_v2?from=page"); });
+        }));
 
     EXPECT_THAT(Run(R"(Tell(String(RegisterJsPush("a")), String(UnRegisterJsPush("a"))))"),
                 ElementsAre("Tell true true"));
 
+    log.Take("HostShell");
     Run(R"(OpenRoom("520"); OpenRoom("520&roomId=1", "7"); OpenRoom("520", "7"))");
     EXPECT_THAT(log.Take("HostShell"), ElementsAre(HasSubstr("520")));
 }
 
 TEST_F(WebViewTest, LetsItsPagesShowAndHideLayers)
 {
-    const auto layers = Make<Layers>();
-    center->plugins[ZRPluginKey::ActivityLayer] = layers;
+    PushLayers({Entry("a", Page()), Entry("b", Page())});
     Create(seats);
-    Run(R"(ShowElement("a"); HideElement("b"); DestroyElement("c"))");
-    EXPECT_EQ(layers->asked, u"show a;hide b;destroy c;");
+    const auto layers = Layers();
+    ASSERT_EQ(layers.size(), 2u);
+    Run(R"(HideElement("a"); HideElement("b"); ShowElement("b"))");
+    EXPECT_FALSE(IsSeen(layers[0]));
+    EXPECT_TRUE(IsSeen(layers[1]));
+    Run(R"(DestroyElement("b"))");
+    EXPECT_THAT(Layers(), ElementsAre(layers[0]));
 }
 
 TEST_F(WebViewTest, ServesNobodyFromAnotherHostOrPort)
 {
-    Enter();
     Create(seats);
     HttpReceiver neighbour;
     const std::string stranger = R"(OpenUserInfoCard("2002"); Tell("stranger"); location = ")" +
@@ -137,7 +124,7 @@ TEST_F(WebViewTest, ServesNobodyFromAnotherHostOrPort)
         Run("Tell('home'); location = '" + Util::Convert::Utf8FromWS(elsewhere) + "'");
         ASSERT_TRUE(Comes(2));
         EXPECT_THAT(calls, ElementsAre("Tell home", "Tell back"));
-        EXPECT_EQ(profiles->shown, 0u);
+        EXPECT_THAT(TakeCards(), IsEmpty());
     }
 }
 
@@ -152,35 +139,34 @@ TEST_F(WebViewTest, LoadsFromTheWebAlone)
 
 TEST_F(WebViewTest, DropsWhatItsPageAskedForWhenRoomOrViewGoFirst)
 {
-    const auto layers = Make<Layers>();
-    center->plugins[ZRPluginKey::ActivityLayer] = layers;
-    ZRScriptBridge bridge(*view, seats);
     const auto ask = [&](std::u16string_view function, const std::vector<KZValue>& arguments)
     {
         KZValue result;
-        bridge.Invoke(function, arguments, &result);
+        ZRScriptBridge(*view, center->GetPlugin(ZRPluginKey::VipSeats)).Invoke(function, arguments, &result);
     };
-    ask(u"ShowWindows", {u"first"});
-    EXPECT_EQ(layers->asked, u"");
-    Clock::Advance(0);
+    const std::u16string document = Util::Convert::WSFromUtf8(Document("layers", {Entry("a", Page())}));
+    ask(u"ShowWindows", {document});
+    EXPECT_THAT(Layers(), IsEmpty());
+    Turn(0);
+    EXPECT_EQ(Layers().size(), 1u);
 
-    ask(u"ShowWindows", {u"after the room"});
-    seats->Uninit();
-    Clock::Advance(0);
+    ask(u"ShowWindows", {document});
+    Leave();
+    Enter();
+    EXPECT_THAT(Layers(), IsEmpty()) << "after the room";
 
-    seats->Init(center);
-    ask(u"ShowWindows", {u"after the view"});
+    log.Take("HostShell");
+    ask(u"ShowWindows", {document});
     ask(u"OpenRoom", {u"520", u"7"});
     view->Destroy();
-    Clock::Advance(10);
-    EXPECT_EQ(layers->asked, u"windows first;");
+    Turn();
+    EXPECT_THAT(Layers(), IsEmpty()) << "after the view";
     EXPECT_THAT(log.Take("HostShell"), IsEmpty());
 }
 
 TEST_F(WebViewTest, TellsAPageThatAsksOfANewHost)
 {
     roomServer.Enter(roomServer.AddUser(2001, "Host", mavu::love::GENDER_FEMALE), serverRoom);
-    Enter();
     Create(seats);
     Run(R"(function OnJsPushCallback(name, content) { Tell(name, content) })");
     serverRoom.Sit(2001, 0);
@@ -210,22 +196,19 @@ TEST_F(WebViewTest, CanBeClosedByItsPage)
 {
     Create(seats);
     EXPECT_THAT(Run("CloseWindow(); Tell('still here')"), ElementsAre("CloseWindow"));
-    EXPECT_TRUE(window->IsDestroyed());
+    EXPECT_TRUE(own->IsDestroyed());
 }
 
 TEST_F(WebViewTest, LeavesAllToAnOwnerWhoWantsIt)
 {
-    Enter();
     Create(seats, true);
     EXPECT_THAT(Run("Tell(typeof GetCurrentRoomId)"), ElementsAre("Tell undefined"));
 }
 
 TEST_F(WebViewTest, LoadsNothingWhereTheEnvironmentHasSwitchedPagesOff)
 {
-    FS::WriteFile(folder.path + u"/zr/ZREnv.ini", "[Env]\nWebViewMode=1\n");
-    ZRUtil::Env::Forget();
+    Switch("WebViewMode=1");
     Create(nullptr);
     EXPECT_FALSE(view->Load(web.Url("/page")));
     EXPECT_EQ(view->GetAddress(), u"");
-    ZRUtil::Env::Forget();
 }

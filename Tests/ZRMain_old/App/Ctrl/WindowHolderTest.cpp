@@ -1,15 +1,17 @@
-#include "Tests/ZRMain_old/App/Ctrl/CtrlTest.h"
+#include "Tests/Fixtures/FeatureTest.h"
 #include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
 
 using namespace testing;
 
 namespace
 {
-class WindowHolderTest : public CtrlTest
+class WindowHolderTest : public FeatureTest
 {
 protected:
     WindowHolderTest()
     {
+        Enter();
+        seats = center->GetPlugin(ZRPluginKey::VipSeats);
         holder->onGone = [this](int key) { gone.push_back(key); };
     }
 
@@ -28,6 +30,7 @@ protected:
             key);
     }
 
+    ComPtr<IZRPlugin> seats;
     std::optional<ZRWindowHolder<IQVWin, int>> holder{std::in_place};
     std::vector<int> gone;
     int built = 0;
@@ -57,7 +60,8 @@ TEST_F(WindowHolderTest, KeepsNothingThatCouldNotBeBuilt)
     broken->Destroy();
     EXPECT_FALSE(one.Open(seats, [] { return nullptr; }));
     EXPECT_FALSE(one.Open(seats, [&] { return broken; }));
-    EXPECT_EQ(one.Open(seats, [this] { return window; }).Get(), window.Get());
+    const auto sound = Open(1, seats);
+    EXPECT_EQ(one.Open(seats, [&] { return sound; }).Get(), sound.Get());
 }
 
 TEST_F(WindowHolderTest, LetsNoWindowOutliveItsPluginOrItself)
@@ -65,7 +69,7 @@ TEST_F(WindowHolderTest, LetsNoWindowOutliveItsPluginOrItself)
     const auto stubborn = Open(1, seats);
     QVListener listener;
     listener.On(stubborn, QVEvent::Closing, [](IKZData* answer) { answer->Set("bCancelClose", 1); });
-    seats->Uninit();
+    Leave();
     EXPECT_TRUE(stubborn->IsDestroyed());
     EXPECT_FALSE(Open(1, seats));
     EXPECT_EQ(built, 1);

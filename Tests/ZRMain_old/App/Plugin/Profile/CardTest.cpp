@@ -10,6 +10,7 @@
 #include "Server/Features/Wallet/WalletFeature.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Fixtures/NoisyServer.h"
+#include "Tests/Fixtures/OpenWindows.h"
 #include "Tests/Fixtures/PageDriver.h"
 #include "VUdod/Base/Util/CachedHttpDownload.h"
 #include "VUdod/Base/Util/ImageUrl.h"
@@ -19,7 +20,6 @@
 #include "ZRMain_old/App/Ctrl/Adore/ZRProfileUtils.h"
 #include "ZRMain_old/App/Include/IFullScreenAnimation.h"
 #include "ZRMain_old/App/Include/IZRNewbieGuidePlugin.h"
-#include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
 #include "ZRMain_old/App/Plugin/Profile/Editor/ZRProfileImageEditorWnd.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
 #include "ZRMain_old/ClassMap.h"
@@ -619,18 +619,10 @@ TEST_F(ProfileCardTest, ABalanceThatIsTooLowLeadsOnToThePayWindowIfTheUserAgrees
         Click(u"SuperLoveBtn");
         EXPECT_THAT(TakeBoxes(), ElementsAre(testing::_, testing::HasSubstr("余额已经不足")));
     };
-    struct Pay final : ComClass<IZRPayWindowMgr>
-    {
-        void ShowPayWindow(ZRPayPage, std::u16string_view) override { ++shows; }
-        void SetParentElement(IZRPlugin*) override {}
-        int shows = 0;
-    };
-    const auto pay = Make<Pay>();
-    host.platform->AddService(IZRPayWindowMgr::iid, static_cast<IZRPayWindowMgr*>(pay));
     superLike(MessageBoxResult::CloseButton);
-    EXPECT_EQ(pay->shows, 0);
+    EXPECT_FALSE(FindWindow(u"PayWindow"));
     superLike(MessageBoxResult::FirstButton);
-    EXPECT_EQ(pay->shows, 1);
+    EXPECT_TRUE(FindWindow(u"PayWindow"));
 }
 
 TEST_F(ProfileCardTest, CardsComeAndGoAndTheRoomIsLeftUnderEveryWindow)

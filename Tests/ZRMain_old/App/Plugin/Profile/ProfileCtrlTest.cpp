@@ -14,12 +14,6 @@ constexpr const char* reallyLeave = "离开后要重新排队，确定离开吗�
 class ProfileCtrlTest : public SeatsTest
 {
 protected:
-    ProfileCtrlTest()
-        : SeatsTest(4, {PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
-                        PluginRow<ZRProfilePlugin>(ZRPluginKey::Profile)})
-    {
-    }
-
     // What the seat button says; in brackets while it is disabled.
     std::string Button()
     {

@@ -25,7 +25,7 @@ TEST_F(SpeakerListTest, FollowsTheVoicesForASuperAdministratorWhoeverLeads)
     EXPECT_FALSE(IsSeen(emptyTip));
     person.Click(Row(u"SpeakerListView", 1));
     person.Click(Row(u"SpeakerListView", 0)->FindByName(u"name"));
-    EXPECT_THAT(Profiles::shown, ElementsAre(hostUid, 2001u));
+    EXPECT_THAT(TakeCards(), ElementsAre(hostUid, 2001u));
 
     serverRoom.SetVoice(2001, false);
     Turn();

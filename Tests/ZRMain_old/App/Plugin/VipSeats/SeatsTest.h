@@ -3,12 +3,13 @@
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/IQVImage.h"
 #include "Tests/Fixtures/FeatureTest.h"
+#include "Tests/ZRMain_old/App/ProfileCards.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomMgr.h"
 #include "VUdod_old/Protocol/push.pb.h"
-#include "ZRMain_old/App/Include/IZRProfilePlugin.h"
+#include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatsPlugin.h"
 
-// The seats alone, beside a plugin that notes whose card is asked for. The men have the seats from 1 on.
+// The seats alone, beside the profiles. The men have the seats from 1 on.
 class SeatsTest : public FeatureTest
 {
 protected:
@@ -16,10 +17,9 @@ protected:
 
     explicit SeatsTest(int32_t seatsPerRow = 4,
                        const Plugins& plugins = {PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
-                                                 PluginRow<Profiles>(ZRPluginKey::Profile)})
+                                                 PluginRow<ZRProfilePlugin>(ZRPluginKey::Profile)})
         : FeatureTest({.seatsPerRow = seatsPerRow, .womenFirst = false, .plugins = plugins})
     {
-        Profiles::shown.clear();
     }
 
     // News of the seats that the simulated server would not send by itself.
@@ -33,11 +33,4 @@ protected:
         server.Push(Push::DatingInfo, push);
         Turn();
     }
-
-    struct Profiles final : ComClass<IZRPluginImpl<IZRProfilePlugin>>
-    {
-        void OnInit() override {}
-        void ShowProfileCard(uint64_t uid, bool) override { shown.push_back(uid); }
-        static inline std::vector<uint64_t> shown;
-    };
 };

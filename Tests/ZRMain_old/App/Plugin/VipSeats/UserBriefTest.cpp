@@ -84,7 +84,7 @@ TEST_F(UserBriefTest, ComesUpOverTheHeadThatThePointerRestsOn)
     LeavePicture("Seats-brief-panel");
 
     person.Click(HeadOf(u"UserBriefCtrl"));
-    EXPECT_THAT(std::exchange(Profiles::shown, {}), ElementsAre(2001));
+    EXPECT_THAT(TakeCards(), ElementsAre(2001));
     person.Move(POINT{600, 20});
     Turn(200);
     EXPECT_EQ(Shown(), "");
@@ -141,7 +141,7 @@ TEST_F(UserBriefTest, TheHostSwitchesTheVoiceWhereThePanelCoversTheSeatsSwitch)
     EXPECT_TRUE(serverRoom.SeatOf(2001)->mic_status());
     EXPECT_EQ(Shown(), "Adam");
     EXPECT_FALSE(mark->IsHidden());
-    EXPECT_THAT(std::exchange(Profiles::shown, {}), IsEmpty());
+    EXPECT_THAT(TakeCards(), IsEmpty());
 }
 
 TEST_F(UserBriefTest, FollowsTheHostsSeatAfterAGuests)
@@ -179,7 +179,7 @@ TEST_F(UserBriefTest, ShowsWhoGaveTheHat)
     const auto isForGiver = [](const auto& request) { return request.head.starts_with("GET /giver/40 "); };
     EXPECT_TRUE(TurnUntil(loop, [&] { return std::ranges::any_of(pictures.Requests(), isForGiver); }));
     person.Click(u"hat_head0");
-    EXPECT_THAT(std::exchange(Profiles::shown, {}), ElementsAre(3003));
+    EXPECT_THAT(TakeCards(), ElementsAre(3003));
 }
 
 TEST_F(UserBriefTest, ALikeGoesToTheOneWhoWasShown)

@@ -15,13 +15,12 @@ protected:
 
     AudienceTest()
         : SeatsTest(4, {PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
-                        PluginRow<Profiles>(ZRPluginKey::Profile),
+                        PluginRow<ZRProfilePlugin>(ZRPluginKey::Profile),
                         PluginRow<ZRWeathListPlugin>(ZRPluginKey::WeathList),
                         PluginRow<NoChat>(ZRPluginKey::Chat),
                         PluginRow<ZRVisitorListPlugin>(ZRPluginKey::VisitorList),
                         PluginRow<ZRSpeakerListPlugin>(ZRPluginKey::SpeakerList)})
     {
-        Profiles::shown.clear();
     }
 
     // Named "P" and the uid, unless a name is given.

@@ -318,16 +318,17 @@ TEST_F(VisitorListTest, TheHeadOpensTheCardAndAllOfTheRowTheMenu)
     Click(u"TB_VisitorList");
     const auto row = Row(list, 0);
     person.Click(row->FindByName(u"name"));
+    EXPECT_THAT(TakeCards(), testing::IsEmpty());
     person.Click(row->FindByName(u"head"));
-    EXPECT_THAT(Profiles::shown, ElementsAre(1u));
+    EXPECT_THAT(TakeCards(), ElementsAre(1u));
     for (const auto& place : {row->FindByName(u"head"), row->FindByName(u"name"), row})
     {
         person.RightClick(place);
         ASSERT_TRUE(MenuItem(ZRUserAction::ViewProfile));
         GuiDriver(person.GetPopup()).Click(MenuItem(ZRUserAction::ViewProfile));
         Turn();
+        EXPECT_THAT(TakeCards(), ElementsAre(1u));
     }
-    EXPECT_THAT(Profiles::shown, ElementsAre(1u, 1u, 1u, 1u));
 }
 
 TEST_F(VisitorListTest, RetryAsksForThePageThatWasShownLast)

@@ -118,9 +118,8 @@ TEST_F(WaitingListTest, RowsOpenProfileCardAndMenu)
 {
     Wait(2001, "Adam", GENDER_MALE);
     Enter();
-    Profiles::shown.clear();
     person.Click(Rows().at("Adam")->FindByName(u"head"));
-    EXPECT_THAT(Profiles::shown, ElementsAre(2001u));
+    EXPECT_THAT(TakeCards(), ElementsAre(2001u));
     person.RightClick(Rows().at("Adam"));
     const auto menu = person.GetPopup();
     ASSERT_TRUE(menu);

@@ -9,7 +9,7 @@ class WaitingListTest : public SeatsTest
 protected:
     explicit WaitingListTest(
         const Plugins& plugins = {PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
-                                  PluginRow<Profiles>(ZRPluginKey::Profile),
+                                  PluginRow<ZRProfilePlugin>(ZRPluginKey::Profile),
                                   PluginRow<ZRWaitingListPlugin>(ZRPluginKey::WaitingList)})
         : SeatsTest(4, plugins)
     {
