@@ -12,12 +12,6 @@ const uint32_t Html = RegisterClipboardFormatW(u"HTML Format");
 const uint32_t RichEdit = RegisterClipboardFormatW(u"Pollux_RichEdit_Format");
 } // namespace ZRClipboardFormat
 
-int32_t ZRGlobals::FacePickerDistance()
-{
-    static const int32_t pixels = Util::QV::DPI::ScaleX(3);
-    return pixels;
-}
-
 int32_t ZRGlobals::RichEditDistance()
 {
     static const int32_t pixels = Util::QV::DPI::ScaleX(4);

@@ -19,8 +19,7 @@ namespace ZRGlobals
 // The id of the activity layer that is the recharge activity.
 inline constexpr std::u16string_view chargeActivityId = u"chargeV2";
 
-// 3 and 4 units in pixels. They keep the density at which they were first asked for: while the module loads,
-// there may be no screen yet.
-int32_t FacePickerDistance();
+// 4 units in pixels. It keeps the density at which it was first asked for: while the module loads, there may
+// be no screen yet.
 int32_t RichEditDistance();
 } // namespace ZRGlobals

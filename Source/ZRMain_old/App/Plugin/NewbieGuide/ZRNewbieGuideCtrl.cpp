@@ -16,11 +16,9 @@ constexpr uint32_t pictureCount = 5;
 
 void ReportPicture(IZRPlugin* plugin)
 {
-    using namespace ZRUtil::Kernel;
     const auto room = ZRAppUtil::GetRoom(plugin);
-    ZRUtil::Report::ReportAction(u"click", ZRAppUtil::GetRoomId(plugin), int32_t(GetSelfRoomRole(room)),
-                                 int32_t(GetUserRoomRole(ZRUtil::Core::GetSelfUid(), room)),
-                                 u"newbieguide_completed");
+    ZRUtil::Report::ReportInRoom(u"click", u"newbieguide_completed", room,
+                                 ZRUtil::Kernel::GetUserRoomRole(ZRUtil::Core::GetSelfUid(), room));
 }
 } // namespace
 

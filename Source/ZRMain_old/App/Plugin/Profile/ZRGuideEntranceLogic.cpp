@@ -17,15 +17,14 @@ void ZRGuideEntranceLogic::Init(IQVElement* panel, IZRPlugin* plugin)
     if (!m_button)
         return;
     m_listener.On(m_button, QVEvent::Click, [this] { OnNewbieGuideClick(); });
-    m_whenAllAreMade.SetTimeout(0);
+    ShowButton();
 }
 
 void ZRGuideEntranceLogic::ShowButton()
 {
     constexpr uint32_t mostVisits = 5;
     const auto state = Util::Core::GetService<IZRNewbieGuideState>();
-    m_button->SetHidden(!ZRAppUtil::GetPlugin(m_plugin.Lock(), ZRPluginKey::NewbieGuide) || !state ||
-                        state->GetEnterCount() >= mostVisits);
+    m_button->SetHidden(!state || state->GetEnterCount() >= mostVisits);
 }
 
 void ZRGuideEntranceLogic::OnNewbieGuideClick()

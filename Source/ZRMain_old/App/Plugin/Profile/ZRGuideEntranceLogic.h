@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Platform/Core/Timer.h"
 #include "Platform/Gui/Listener.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
@@ -17,6 +16,4 @@ private:
     WeakPtr<IZRPlugin> m_plugin;
     ComPtr<IQVElement> m_button;
     QVListener m_listener;
-    // The guide's plugin is made after this one.
-    CKZTimerCallbackPtr m_whenAllAreMade{[this](uint32_t) { ShowButton(); }};
 };

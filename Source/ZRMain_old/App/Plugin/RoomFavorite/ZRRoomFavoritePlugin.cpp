@@ -4,7 +4,6 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Windows/Clipboard.h"
-#include "VUdod/Base/Util/Kernel.h"
 #include "VUdod/Base/Util/Report.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/ZRMessageBox.h"
@@ -68,8 +67,7 @@ ComPtr<IQVElement> ZRRoomFavoritePlugin::TakeButton(std::u16string_view name,
 
 void ZRRoomFavoritePlugin::ReportClick(std::u16string_view module)
 {
-    ZRUtil::Report::ReportAction(u"click", ZRAppUtil::GetRoomId(this),
-                                 int32_t(ZRUtil::Kernel::GetSelfRoomRole(GetRoom())), 0, module);
+    ZRUtil::Report::ReportInRoom(u"click", module, GetRoom());
 }
 
 // --- The star, which follows the server's answer and never the click

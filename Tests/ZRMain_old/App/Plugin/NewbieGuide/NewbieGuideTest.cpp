@@ -67,6 +67,22 @@ TEST_F(NewbieGuideTest, ShowsFivePicturesAtTheFirstEntryAndThenLetsTheOfferIn)
     EXPECT_EQ(Step(), "1 / 5");
 }
 
+TEST_F(NewbieGuideTest, IsShownAgainByTheOwnPanelFiveTimesInALife)
+{
+    host.settings.server.hasGuides = false;
+    Enter();
+    for (int click = 0; click < 5; ++click)
+    {
+        person.Click(u"NewbieGuide");
+        ASSERT_EQ(Step(), "1 / 5");
+        person.Click(u"CloseClick");
+    }
+    EXPECT_FALSE(IsSeen(Find(u"NewbieGuide")));
+    Leave();
+    Enter();
+    EXPECT_FALSE(IsSeen(Find(u"NewbieGuide")));
+}
+
 TEST_F(LoneGuideTest, StartsAnewAndEndsWithoutTheOffersPlugin)
 {
     Enter();

@@ -19,7 +19,6 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
 #include "ZRMain_old/App/Ctrl/Adore/ZRProfileUtils.h"
 #include "ZRMain_old/App/Include/IFullScreenAnimation.h"
-#include "ZRMain_old/App/Include/IZRNewbieGuidePlugin.h"
 #include "ZRMain_old/App/Plugin/Profile/Editor/ZRProfileImageEditorWnd.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
 #include "ZRMain_old/ClassMap.h"
@@ -817,33 +816,4 @@ TEST_F(ProfileCardTest, PeersEnterAndRiseWithAMovie)
     ASSERT_EQ(person.GetOwned().size(), 1u);
     PageDriver page(person.GetOwned()[0]);
     EXPECT_EQ(page.GetText(".row:last-child"), "国王\n2,000,000");
-}
-
-class GuideEntranceTest : public FeatureTest
-{
-protected:
-    struct Guide final : ComClass<IZRPluginImpl<IZRNewbieGuidePlugin>>
-    {
-        void OnInit() override {}
-        void ShowGuide() override { ++shows; }
-        bool IsGuideVisible() override { return false; }
-        int shows = 0;
-    };
-
-    GuideEntranceTest()
-        : FeatureTest({.plugins = {PluginRow<ZRProfilePlugin>(ZRPluginKey::Profile),
-                                   PluginRow<Guide>(ZRPluginKey::NewbieGuide)}})
-    {
-    }
-};
-
-TEST_F(GuideEntranceTest, ShowsTheGuideFiveTimesInALife)
-{
-    Enter();
-    for (int click = 0; click < 7; ++click)
-        person.Click(Find(u"NewbieGuide"));
-    EXPECT_EQ(static_cast<Guide&>(*center->GetPlugin(ZRPluginKey::NewbieGuide)).shows, 5);
-    Leave();
-    Enter();
-    EXPECT_FALSE(IsSeen(Find(u"NewbieGuide")));
 }

@@ -3,11 +3,12 @@
 #include "Platform/Gui/IQVListView.h"
 #include "Server/Features/Audience/AudienceFeature.h"
 #include "Tests/ZRMain_old/App/Plugin/VipSeats/SeatsTest.h"
+#include "ZRMain_old/App/Plugin/Chat/ZRChatPlugin.h"
 #include "ZRMain_old/App/Plugin/SpeakerList/ZRSpeakerListPlugin.h"
 #include "ZRMain_old/App/Plugin/VisitorList/ZRVisitorListPlugin.h"
 #include "ZRMain_old/App/Plugin/WealthList/ZRWeathListPlugin.h"
 
-// The lists of visitors, speakers and wealth beside the seats. The first tab is one without a page.
+// The lists of visitors, speakers and wealth beside the seats and the chat.
 class AudienceTest : public SeatsTest
 {
 protected:
@@ -17,7 +18,7 @@ protected:
         : SeatsTest(4, {PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
                         PluginRow<ZRProfilePlugin>(ZRPluginKey::Profile),
                         PluginRow<ZRWeathListPlugin>(ZRPluginKey::WeathList),
-                        PluginRow<NoChat>(ZRPluginKey::Chat),
+                        PluginRow<ZRChatPlugin>(ZRPluginKey::Chat),
                         PluginRow<ZRVisitorListPlugin>(ZRPluginKey::VisitorList),
                         PluginRow<ZRSpeakerListPlugin>(ZRPluginKey::SpeakerList)})
     {
@@ -77,10 +78,4 @@ protected:
     }
 
     Server::AudienceFeature& audience = roomServer.Get<Server::AudienceFeature>();
-
-private:
-    struct NoChat final : ComClass<IZRPluginImpl<>>
-    {
-        void OnInit() override {}
-    };
 };
