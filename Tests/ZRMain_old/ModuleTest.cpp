@@ -72,6 +72,8 @@ TEST(Module, KeepsItsClassesInOrder)
         EXPECT_TRUE(ids.insert(row.classId).second) << row.name << " has the id of another class";
         at = found + 1;
     }
+    // Of the 190 places, ZRAdoreInfo and CZRWealthListRequester are plain values that nobody creates by id.
+    EXPECT_EQ(ClassMap().size(), 188u);
     EXPECT_EQ(ClassMap().front().name, "ZRUserMgr_old");
     EXPECT_EQ(ClassMap().back().name, "ZRBadgeSimpleInfo");
 }

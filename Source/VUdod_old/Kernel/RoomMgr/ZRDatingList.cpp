@@ -39,10 +39,11 @@ void ZRDatingList::ApplyEssentialDatingInfo(const EssentialDatingInfo& info)
     if (seq <= m_seq)
         return;
     m_seq = seq;
+    m_screenMode = info.game_model();
 
     const ComPtr<IZRDatingList> held = this;
     if (const auto truthGame = Util::Core::GetService<IZRTruthActGameMgr>())
-        truthGame->ChangeScreenMode(info.game_model());
+        truthGame->ChangeScreenMode(m_screenMode);
     TakeHats(info.male_contributors(), FindRow(ZRSeatType::Male)->hats);
     TakeHats(info.female_contributors(), FindRow(ZRSeatType::Female)->hats);
 
@@ -101,13 +102,17 @@ void ZRDatingList::OnHeartBeatInfo(const HeartbeatRsp& news)
         m_requests.Send<GetEssentialDatingInfoRsp>(Command::GetEssentialDatingInfo, request, onReply);
 }
 
-// The leading hats of the two sides take turns.
 void ZRDatingList::OnRoomEntered()
 {
     if (GetVipSeatCount())
         m_hatShowTimer.SetInterval(hatShowInterval);
+    // The game serves all rooms, and a return to unchanged seats brings no news.
+    const auto truthGame = Util::Core::GetService<IZRTruthActGameMgr>();
+    if (truthGame && m_seq && truthGame->GetScreenMode() != m_screenMode)
+        truthGame->ChangeScreenMode(m_screenMode);
 }
 
+// The leading hats of the two sides take turns.
 void ZRDatingList::OnHatShowTimer()
 {
     const ComPtr<IZRDatingList> held = this;

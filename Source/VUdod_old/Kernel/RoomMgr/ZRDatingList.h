@@ -63,6 +63,7 @@ private:
 
     std::array<Row, 3> m_rows; // by ZRSeatType, from Male
     ZRDatingStage m_stage = ZRDatingStage::Unknown;
+    int32_t m_screenMode = 0;
     uint32_t m_seq = 0;
     uint32_t m_userChanges = 0;
     bool m_isUpdating = false;

@@ -12,11 +12,9 @@ void EndTruthGame(uint64_t uid, IQVWin* window)
         return;
     if (game->GetUserState(uid) == ZRTruthState::Auction)
     {
-        const int32_t answer =
-            ZRUtil::ShowMessageBox(window, KZLoadString(u"AuctionRunning", u"platform"),
-                                   KZLoadString(u"OK", u"platform"), KZLoadString(u"CANCEL", u"platform"));
+        const bool isConfirmed = ZRUtil::Confirm(window, KZLoadString(u"AuctionRunning", u"platform"));
         // Meanwhile the auction may have found its winner.
-        if (answer != MessageBoxResult::FirstButton || game->GetUserState(uid) != ZRTruthState::Auction)
+        if (!isConfirmed || game->GetUserState(uid) != ZRTruthState::Auction)
             return;
     }
     game->AdminTruthAct(uid, ZRTruthOperation::End);

@@ -22,10 +22,8 @@
 #include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListPlugin.h"
 #include "ZRMain_old/App/Plugin/WealthList/ZRWeathListPlugin.h"
 
-// A feature joins the room by its line here. The order holds: VipSeats, Profile, FirstChargeGift,
-// WaitingList, WeathList, BigScreen, ActivityLayer, PaySwitch, Gift, Chat, VisitorList, NewbieGuide,
-// RoomFavorite, CharmWealthRanking, TruthActGame, Lottery, ChargeActivity, SpeakerList, PK, MigrateToFlick,
-// and RoomNotice 2000 ms after them.
+// A feature joins the room by its line here. The order holds: a plugin finds only those before it while it
+// is built.
 std::vector<ZRPluginRow> PluginTable()
 {
     return {

@@ -1,6 +1,6 @@
 #include "Server/Features/Wallet/WalletFeature.h"
 #include "Tests/ZRMain_old/App/Plugin/VipSeats/SeatsTest.h"
-#include "Tests/ZRMain_old/App/TruthGame.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
 
 using namespace mavu::love;
@@ -109,8 +109,7 @@ TEST_F(ProfileCtrlTest, LeavesNoSeatThatTheQuestionWasNotAbout)
 
 TEST_F(ProfileCtrlTest, SharesTheBalanceWithTheTruthGame)
 {
-    const auto game = Make<TruthGame>();
-    host.platform->AddService(IZRTruthActGameMgr::iid, static_cast<IZRTruthActGameMgr*>(game.Get()));
+    const auto game = Util::Core::GetService<IZRTruthActGameMgr>();
     roomServer.Get<Server::WalletFeature>().Of(me).balance = 20;
     Enter();
     EXPECT_EQ(game->GetBalance(), 20u);

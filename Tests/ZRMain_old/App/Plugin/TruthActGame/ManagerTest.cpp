@@ -125,6 +125,19 @@ TEST_F(TruthManagerTest, KeepsItsRecordsAndNotTheRoomThatWasLeft)
     EXPECT_EQ(server.Count(Command::AdminTruthAct) + server.Count(Command::GetTruthActInfo), 0u);
 }
 
+TEST_F(TruthManagerTest, TakesTheModeOfARoomThatIsEnteredAgainUnchanged)
+{
+    roomServer.AddRoom({.id = 10520, .showNo = 520, .name = "Side room"});
+    Enter();
+    Start(2003);
+    Leave();
+    Enter(520);
+    EXPECT_EQ(game->GetScreenMode(), ZRTruthScreenMode::Dating);
+    Leave();
+    Enter();
+    EXPECT_EQ(game->GetScreenMode(), ZRTruthScreenMode::Truth);
+}
+
 TEST_F(TruthManagerTest, NoGuestGetsAnothersBidderOrQuestionInTenThousandStates)
 {
     std::mt19937 dice(23);
