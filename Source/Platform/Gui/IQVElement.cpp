@@ -185,6 +185,7 @@ void IQVElement::SetTransform(const IQVTransform* transform)
 {
     m_node->RedrawAll();
     m_node->More().angles = transform ? transform->GetAngles() : IQVTransform::Angles();
+    m_node->TellReach();
     m_node->RedrawAll();
 }
 
@@ -281,7 +282,11 @@ constexpr std::pair<std::string_view, Setter> setters[] = {
     {"focus", SetFlag<[](auto& element, bool takes) {
          QVNode::Of(element).focus = takes ? QVNode::Focus::ByPointer : QVNode::Focus::Never;
      }>},
-    {"clip", SetFlag<[](auto& element, bool clip) { QVNode::Of(element).clips = clip; }>},
+    {"clip", SetFlag<[](auto& element, bool clip)
+                     {
+                         QVNode::Of(element).clips = clip;
+                         QVNode::Of(element).TellReach();
+                     }>},
 };
 } // namespace
 

@@ -17,6 +17,7 @@ void QVNode::Attach(QVNode& newParent)
     newParent.children.Add(&element);
     if (z || newParent.HasDepths())
         newParent.SortByDepth();
+    TellReach();
     Relayout();
 }
 
@@ -150,6 +151,7 @@ void QVNode::Place(const RECT& newPlace)
         RedrawAll();
     const RECT before = std::exchange(place, newPlace);
     m_isPlaced = true;
+    TellReach();
     if (!std::exchange(m_isArranged, true) || isResized)
         element.ArrangeChildren();
     if (!isNew)

@@ -47,6 +47,8 @@ public:
     void Hide();
     // Also while it is minimised.
     bool IsShown() const;
+    // Itself, or with its owner.
+    bool IsMinimized() const;
     HWND Handle();
     QVSurface* Surface();
     void SetClickThrough(bool through);

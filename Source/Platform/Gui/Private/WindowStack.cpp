@@ -84,8 +84,10 @@ QVWindow* QVWindow::ShownOwner() const
 bool QVWindow::HasMinimizedOwner() const
 {
     const QVWindow* const window = ShownOwner();
-    return window && (window->m_surface->isMinimized() || window->HasMinimizedOwner());
+    return window && window->IsMinimized();
 }
+
+bool QVWindow::IsMinimized() const { return (m_surface && m_surface->isMinimized()) || HasMinimizedOwner(); }
 
 QVWindow* QVWindow::MainWindow() const
 {

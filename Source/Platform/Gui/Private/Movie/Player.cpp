@@ -3,12 +3,12 @@
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/MovieServer.h"
 #include "Platform/Core/Paths.h"
+#include "Platform/Gui/Beat.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/Painter.h"
 
 namespace
 {
-constexpr uint64_t frameTime = 33;
 constexpr uint64_t longestFetch = 10'000;
 } // namespace
 
@@ -96,13 +96,11 @@ QRectF QVPlayer::PlaceStage(QSize box) const
     return {QPointF(spare.width() * align.x(), spare.height() * align.y()), size};
 }
 
-// All movies turn at the same moments, so that one painting of the window serves them.
 void QVPlayer::Turn()
 {
-    const uint64_t now = Clock::Now64();
-    m_projector->Turn(now - m_start);
+    m_projector->Turn(Clock::Now64() - m_start);
     m_wasDrawn = false;
-    m_isTurning = m_nextFrame.SetTimeout(frameTime - now % frameTime);
+    m_isTurning = m_nextFrame.SetTimeout(QVBeat::TimeToNext());
 }
 
 void QVPlayer::OnFrameDue()

@@ -1,4 +1,5 @@
 #include "VUdod/Base/Ctrls/Animation/AnimationContainer.h"
+#include "Platform/Gui/Beat.h"
 
 #include "Platform/Core/Clock.h"
 #include "VUdod/Base/Ctrls/Animation/Animation.h"
@@ -39,9 +40,21 @@ HRESULT AnimationContainer::Remove(Animation* animation)
 
 void AnimationContainer::SetInterval(uint32_t milliseconds)
 {
-    constexpr uint32_t shortest = 10;
     m_interval = milliseconds;
-    m_timer.SetInterval(std::max(milliseconds, shortest));
+    AwaitTick();
+}
+
+// Steps that nobody sees are only there to reach the end, on which something may wait.
+void AnimationContainer::AwaitTick()
+{
+    constexpr uint32_t shortest = 10;
+    constexpr uint32_t unwatched = 1000;
+    if (QVBeat::IsUnwatched())
+        m_timer.SetTimeout(QVBeat::TimeToNext(unwatched));
+    else if (m_interval == QVBeat::frameTime)
+        m_timer.SetTimeout(QVBeat::TimeToNext());
+    else
+        m_timer.SetTimeout(std::max(m_interval, shortest));
 }
 
 // Animations start, stop and destroy each other, themselves and the container in their steps.
@@ -49,6 +62,7 @@ void AnimationContainer::Tick()
 {
     const ComPtr<IAnimationContainer> held = this;
     m_lastTick = Clock::Now64();
+    AwaitTick();
     for (Animation* animation : std::vector(m_animations))
         if (Runs(animation) && m_lastTick >= animation->GetStartTime())
             animation->Step(m_lastTick);

@@ -31,6 +31,7 @@ public:
 private:
     bool Runs(const Animation* animation) const;
     void SetInterval(uint32_t milliseconds);
+    void AwaitTick();
     void Tick();
 
     std::vector<Animation*> m_animations;

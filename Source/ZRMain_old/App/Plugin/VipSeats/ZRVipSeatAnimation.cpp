@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatAnimation.h"
 
 #include "Platform/Core/Format.h"
+#include "Platform/Gui/Beat.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 
 #include <algorithm>
@@ -29,6 +30,8 @@ ZRVipSeatAnimation::ZRVipSeatAnimation()
       m_cycle(cycleTime, steady, EaseMode::Out, this)
 {
     m_turned.SetAngles(0, turnAngle, 0);
+    // Somebody speaks all evening.
+    m_cycle.SetFrameInterval(QVBeat::frameTime);
 }
 
 bool ZRVipSeatAnimation::Init(IQVElement* seat)
