@@ -9,8 +9,9 @@
 // The program with its log, at a first visit, once its user has put guides and offers away.
 struct Evening
 {
-    explicit Evening(const HostSettings& settings = {}) : program(settings)
+    explicit Evening(const HostSettings& settings = {}, bool hasPages = true) : program(settings)
     {
+        WholeProgram::LeavePagesEmpty(!hasPages);
         if (!program.ClearTheWay())
             throw std::runtime_error("the room does not come, or stays covered");
     }

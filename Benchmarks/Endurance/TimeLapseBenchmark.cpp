@@ -30,12 +30,12 @@ double LeastHeapAfter(WholeProgram& program, int64_t seconds)
     return least;
 }
 
-// The heap may grow by the user objects of new people, on both sides of the line: about 3 kB each.
+// The heap may grow by the user objects of new people. The web engine's share swings by a megabyte or so, in which a small leak would hide: so the same with empty pages.
 void EightHours(benchmark::State& state)
 {
     constexpr int64_t hour = 3600;
     Clock::DriveByHand();
-    Evening evening(Evening::In(uint32_t(state.range(0))));
+    Evening evening(Evening::In(uint32_t(state.range(0))), state.range(1));
     WholeProgram& program = evening.program;
     for (auto _ : state)
     {
@@ -52,14 +52,14 @@ void EightHours(benchmark::State& state)
         state.SetLabel(growth);
     }
 }
-BENCHMARK(EightHours)->ArgName("room")->Arg(Demo::mainRoom)->Arg(Demo::sideRoom)->Apply(Once);
+BENCHMARK(EightHours)->ArgNames({"room", "pages"})->ArgsProduct({{Demo::mainRoom, Demo::sideRoom}, {false, true}})->Apply(Once);
 
 // Without movies, whose queue may grow. In the first ten minutes everybody is heard of; after that it has to
 // be flat.
 void HeapInAStorm(benchmark::State& state)
 {
     Clock::DriveByHand();
-    Evening evening(Evening::In(Demo::mainRoom, Storm::people));
+    Evening evening(Evening::In(Demo::mainRoom, Storm::people), false);
     WholeProgram& program = evening.program;
     const Storm storm(program.server, *program.Room()->crowd, {.gusts = 10, .hasMovies = false});
     for (auto _ : state)

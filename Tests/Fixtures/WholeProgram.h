@@ -19,7 +19,7 @@ public:
     explicit WholeProgram(const HostSettings& settings = {}, uint32_t seed = 1);
     ~WholeProgram();
 
-    // For the programs that follow: their web pages stay empty, which is quick and leaves nothing to chance.
+    // From now on, in this data folder, web pages stay empty, which is quick and leaves nothing to chance.
     static void LeavePagesEmpty(bool isEmpty = true);
 
     // --- Time
