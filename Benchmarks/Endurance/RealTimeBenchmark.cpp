@@ -101,7 +101,7 @@ BENCHMARK(MinimisedRoom)->ArgName("room")->Arg(Demo::mainRoom)->Arg(Demo::sideRo
 
 // --- The storm
 
-// Types into the room's field, and sees when that is painted.
+// Types into the room's field, and looks whether the window's next frame has it.
 class Typist final : public QObject
 {
 public:
@@ -111,51 +111,41 @@ public:
             if (Query<IQVRichEdit>(element))
                 m_field = element;
         if (!m_field)
-            return;
+            throw std::runtime_error("the room has no field to type into");
         m_field->SetFocus();
         SurfaceOf(program).installEventFilter(this);
         m_timer.SetInterval(110);
     }
 
-    // With the time at which the turn began.
-    void AfterTurn(double began)
-    {
-        if (std::exchange(m_hasTyped, false))
-            m_since = began;
-        if (std::exchange(m_isPainted, false))
-            waits.push_back(ProcessorTime<ofThisThread>() - *std::exchange(m_since, std::nullopt));
-    }
-
-    // At worst a key comes just as a turn has begun: from there to the end of the turn that paints it.
+    size_t keys = 0;
+    size_t lateKeys = 0;
+    // From each key until its frame is begun.
     std::vector<double> waits;
 
 private:
     void Type()
     {
         constexpr uint32_t backspace = 8;
-        if (m_since)
-            return;
-        ++m_keys % 2 ? m_hand.Type(u"a") : m_hand.Key(backspace);
-        m_hasTyped = true;
+        m_typedAt = ProcessorTime<ofThisThread>();
+        ++keys % 2 ? m_hand.Type(u"a") : m_hand.Key(backspace);
+        lateKeys += m_field->HasFocus() ? 0 : 1;
     }
 
     bool eventFilter(QObject* surface, QEvent* event) override
     {
-        if (event->type() != QEvent::Paint || !(m_since || m_hasTyped))
+        if (event->type() != QEvent::Paint || !m_typedAt)
             return false;
         const RECT place = m_field->GetScreenRect();
-        const QPoint middle((place.left + place.right) / 2, (place.top + place.bottom) / 2);
-        m_isPainted |= static_cast<QPaintEvent*>(event)->region().contains(
-            static_cast<QWidget*>(surface)->mapFromGlobal(middle));
+        const QRect field(static_cast<QWidget*>(surface)->mapFromGlobal(QPoint(place.left, place.top)),
+                          QSize(place.Width(), place.Height()));
+        lateKeys += !(QRegion(field) - static_cast<QPaintEvent*>(event)->region()).isEmpty();
+        waits.push_back(ProcessorTime<ofThisThread>() - *std::exchange(m_typedAt, std::nullopt));
         return false;
     }
 
     GuiDriver m_hand;
     ComPtr<IQVElement> m_field;
-    size_t m_keys = 0;
-    bool m_hasTyped = false;
-    bool m_isPainted = false;
-    std::optional<double> m_since;
+    std::optional<double> m_typedAt;
     CKZTimerCallbackPtr m_timer{[this](uint32_t) { Type(); }};
 };
 
@@ -165,8 +155,8 @@ double Percentile(std::vector<double> values, size_t percent)
     return values.empty() ? NAN : values[(values.size() - 1) * percent / 100];
 }
 
-// The limit is 16 ms for 99 of 100 turns, and two frames for a key: the one under way, and the next. Turns in
-// which next to nothing is done are not counted, or they would flatter the rest.
+// The limits are 16 ms for 99 of 100 turns, and no late key. Turns in which next to nothing is done are not
+// counted, or they would flatter the rest. The longest is the one that starts the web engine.
 void TurnsInAStorm(benchmark::State& state)
 {
     constexpr double nothing = 0.1;
@@ -184,7 +174,6 @@ void TurnsInAStorm(benchmark::State& state)
             const double began = ProcessorTime<ofThisThread>();
             QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
             QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-            typist.AfterTurn(began);
             if (const double taken = ProcessorTime<ofThisThread>() - began; taken > nothing)
             {
                 turns.push_back(taken);
@@ -192,7 +181,9 @@ void TurnsInAStorm(benchmark::State& state)
             }
         }
         state.counters["percent of a core"] = (ProcessorTime() - start) / 10 / double(storm.CountSeconds());
-        state.counters["key, 99 of 100, ms"] = Percentile(typist.waits, 99);
+        state.counters["keys"] = double(typist.keys);
+        state.counters["late keys"] = double(typist.lateKeys);
+        state.counters["key to frame, 99 of 100, ms"] = Percentile(typist.waits, 99);
     }
     state.counters["turns"] = double(turns.size());
     state.counters["turn, 99 of 100, ms"] = Percentile(turns, 99);
