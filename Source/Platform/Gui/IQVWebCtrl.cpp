@@ -1,6 +1,8 @@
 #include "Platform/Gui/IQVWebCtrl.h"
 
 #include "Platform/Core/Paths.h"
+#include "Platform/Core/Timer.h"
+#include "Platform/Gui/Beat.h"
 #include "Platform/Gui/Private/HostedWidget.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Gui/Private/WebEngine.h"
@@ -26,6 +28,8 @@ struct QVWebState
     IQVWebPage* page = nullptr;                           // from the first load on
     std::vector<std::pair<QNetworkCookie, QUrl>> cookies; // until then
     uint32_t lastCall = 0;
+    std::function<void()> postponedLoad;
+    CKZTimerCallbackPtr retry{[this](uint32_t) { std::exchange(postponedLoad, nullptr)(); }};
 };
 
 IQVWebCtrl::IQVWebCtrl() : m_web(std::make_unique<QVWebState>()) { QVNode::Of(*this).SetKind(u"WebCtrl"); }
@@ -57,7 +61,14 @@ bool IQVWebCtrl::MakePage()
 
 void IQVWebCtrl::Load(std::u16string_view address, QVCache cache)
 {
-    if (m_web->page || (!IsDestroyed() && MakePage()))
+    m_web->retry.Erase();
+    // A page takes a process. Many a one has come and gone by the time that the window is back.
+    if (QVBeat::IsUnwatched() && !IsDestroyed())
+    {
+        m_web->postponedLoad = [this, address = std::u16string(address), cache] { Load(address, cache); };
+        m_web->retry.SetTimeout(QVBeat::TimeToNext(QVBeat::unwatchedFrame));
+    }
+    else if (m_web->page || (!IsDestroyed() && MakePage()))
         m_web->page->Load(QUrl(ToQt(address)), cache);
 }
 
@@ -132,6 +143,7 @@ void IQVWebCtrl::OnDestroy()
 {
     *m_web->owner = {};
     m_web->page = nullptr;
+    m_web->retry.Erase();
     Host(nullptr);
     IQVHosted::OnDestroy();
 }

@@ -72,7 +72,8 @@ TEST_F(PaintTest, AListenerDrawsOnWhatLiesUnderTheElement)
     EXPECT_EQ(At(30, 30), 0xFF7F0080);
 
     RECT dirty;
-    listener.OnMessage(Find(u"Wave"), QVMsg::Paint, [&](QVMessage& message) { dirty = message.paint->dirty; });
+    listener.OnMessage(Find(u"Wave"), QVMsg::Paint,
+                       [&](QVMessage& message) { dirty = message.paint->dirty; });
     Find(u"Wave")->RedrawRect({10, 10, 20, 15});
     At(0, 0);
     EXPECT_EQ(dirty, (RECT{10, 10, 20, 15}));
@@ -168,4 +169,27 @@ TEST_F(PaintTest, TextsStandInTheMiddleWholeOrShortened)
             EXPECT_LE(Ink(all).right, scaled(100) + 1);
             EXPECT_EQ(Ink({0, scaled(20), all.right, scaled(44)}), Ink(all)) << "nothing sticks out";
         }
+}
+
+TEST_F(PaintTest, WhatLiesFarOutsideItsAncestorsIsPaintedThere)
+{
+    constexpr uint32_t red = 0xFFFF0000;
+    Show(R"(<Frame name="Outer" size="10,10"><Frame name="Inner" size="10,10">
+                <Frame name="Dot" size="60,4" background="#FF0000"/></Frame></Frame>
+            <Frame name="Other" pos="0,100" size="10,10"/>)");
+    const auto inner = Find<IQVFrame>(u"Inner");
+    person->GetPixel({});
+    Find(u"Dot")->SetPos(100, 20);
+    EXPECT_EQ(person->GetPixel({110, 22}), red);
+    inner->SetPos(100, 0);
+    EXPECT_EQ(person->GetPixel({210, 22}), red);
+    inner->SetParent(Find(u"Other"));
+    EXPECT_EQ(person->GetPixel({210, 122}), red);
+
+    const auto upright = Make<IQVTransform>();
+    upright->SetAngles(0, 0, 90);
+    Find(u"Dot")->SetTransform(upright);
+    ASSERT_EQ(person->GetPixel({230, 145}), red);
+    window->RedrawRect({225, 140, 235, 150});
+    EXPECT_EQ(person->GetPixel({230, 145}), red);
 }

@@ -265,3 +265,19 @@ TEST(TheWebEngine, IsLoadedWithTheFirstPage)
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     EXPECT_EXIT(tell(), testing::ExitedWithCode(0), "cookie 0.*, page 1");
 }
+
+TEST_F(WebCtrlTest, APageWaitsUntilItsMinimisedWindowIsBack)
+{
+    server.Answer("/page", {.body = "here"});
+    const size_t widgets = GuiDriver::CountWidgets();
+    window->Minimize();
+    page->Load(server.Url("/earlier"));
+    page->Load(server.Url("/page"));
+    Clock::Advance(60'000);
+    EXPECT_EQ(GuiDriver::CountWidgets(), widgets);
+
+    window->Restore();
+    Clock::Advance(1000);
+    ASSERT_TRUE(TurnUntil(loop, [&] { return loaded > 0; }));
+    EXPECT_EQ(page->GetAddress(), server.Url("/page"));
+}

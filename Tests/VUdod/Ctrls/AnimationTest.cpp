@@ -1,5 +1,6 @@
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/MessageLoop.h"
+#include "Platform/Gui/IQVWin.h"
 #include "VUdod/Base/Ctrls/Animation/ElementAnimations.h"
 
 #include <gtest/gtest.h>
@@ -150,4 +151,24 @@ TEST(AnElement, FollowsItsAnimation)
     move.SetEndPos({100, 50});
     move.OnAnimationStep(&half);
     EXPECT_EQ(element->GetPos(), (POINT{50, 25}));
+}
+
+TEST_F(AnimationTest, WhileTheWindowIsMinimisedItTakesFewStepsAndStillEnds)
+{
+    const auto window = Make<IQVStandardWin>();
+    window->Create(nullptr);
+    window->Show();
+    window->Minimize();
+    Recorder seen;
+    TweenAnimation tween(3000, line, EaseMode::Out, &seen);
+    tween.Start();
+    Clock::Advance(4000);
+    EXPECT_EQ(seen.outcome, "ended ");
+    EXPECT_LE(seen.steps.size(), 4u);
+
+    tween.Start();
+    window->Restore();
+    Clock::Advance(2000);
+    EXPECT_GT(seen.steps.size(), 60u);
+    window->Destroy();
 }

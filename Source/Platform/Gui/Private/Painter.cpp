@@ -21,15 +21,33 @@ bool MissesEdge(const QRect& part, const QRect& box, const QVLook& look)
     return isWithin(border, corner) || isWithin(corner, border);
 }
 
-void FillLineByLine(QPainter& painter, const QRect& part, const QRect& box, const QVLook& look)
+// A long, soft gradient keeps each of its colours for many lines.
+void FillInStripes(QPainter& painter, const QRect& part, const QRect& box, const QVLook& look)
 {
-    for (int y = part.top(); y <= part.bottom(); ++y)
+    const auto colourAt = [&](int y)
     {
         const double way = (y - box.top() + 0.5) / box.height();
-        const auto mix = [&](int (*channel)(QRgb))
-        { return qRound(std::lerp(channel(look.background), channel(look.backgroundEnd), way)); };
-        painter.fillRect(part.left(), y, part.width(), 1, QColor(mix(qRed), mix(qGreen), mix(qBlue)));
+        const auto mix = [&](int (*channel)(QRgb)) {
+            return qRound(channel(look.background) +
+                          (channel(look.backgroundEnd) - channel(look.background)) * way);
+        };
+        return qRgb(mix(qRed), mix(qGreen), mix(qBlue));
+    };
+    for (int top = part.top(), end = top; top <= part.bottom(); top = end)
+    {
+        const QRgb colour = colourAt(top);
+        while (++end <= part.bottom() && colourAt(end) == colour)
+            ;
+        painter.fillRect(part.left(), top, part.width(), end - top, QColor(colour));
     }
+}
+
+// Qt hands anything higher to other threads, and to wake them costs more than the painting.
+void FillInBands(QPainter& painter, const QRect& part, uint32_t colour)
+{
+    constexpr int bandHeight = 90;
+    for (int top = part.top(); top <= part.bottom(); top += bandHeight)
+        painter.fillRect(part & QRect(part.left(), top, part.width(), bandHeight), QColor::fromRgba(colour));
 }
 } // namespace
 
@@ -70,12 +88,14 @@ void QVPainter::DrawBackground(const QVLook& look)
         (!look.radius && !look.borderWidth) || (isStraight && MissesEdge(Changed(), m_box, look));
     if (isBare && look.background == look.backgroundEnd)
     {
-        if (isFilled)
+        if (isFilled && isStraight)
+            FillInBands(m_painter, Changed(), look.background);
+        else if (isFilled)
             m_painter.fillRect(m_box, QColor::fromRgba(look.background));
     }
     else if (isStraight && !look.radius && !look.borderWidth &&
              (look.background & look.backgroundEnd) >> 24 == 255)
-        FillLineByLine(m_painter, Changed(), m_box, look);
+        FillInStripes(m_painter, Changed(), m_box, look);
     else if (isFilled || look.borderWidth)
     {
         QBrush fill(QColor::fromRgba(look.background));

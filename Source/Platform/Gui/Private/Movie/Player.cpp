@@ -100,7 +100,8 @@ void QVPlayer::Turn()
 {
     m_projector->Turn(Clock::Now64() - m_start);
     m_wasDrawn = false;
-    m_isTurning = m_nextFrame.SetTimeout(QVBeat::TimeToNext());
+    m_isTurning = m_nextFrame.SetTimeout(
+        QVBeat::TimeToNext(m_projector->Loops() ? QVBeat::endlessFrame : QVBeat::frame));
 }
 
 void QVPlayer::OnFrameDue()

@@ -13,6 +13,7 @@ public:
     explicit QVProjector(QVMovie movie) : m_movie(std::move(movie)) {}
 
     QSize StageSize() const { return m_movie.stage; }
+    bool Loops() const { return m_movie.loops; }
     // Where the stage lies, and how much of the box is seen. Answers whether that is news; then the frame is
     // empty.
     bool Aim(const QRectF& stage, const QRect& seen);

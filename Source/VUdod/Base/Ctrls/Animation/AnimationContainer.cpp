@@ -48,11 +48,10 @@ void AnimationContainer::SetInterval(uint32_t milliseconds)
 void AnimationContainer::AwaitTick()
 {
     constexpr uint32_t shortest = 10;
-    constexpr uint32_t unwatched = 1000;
     if (QVBeat::IsUnwatched())
-        m_timer.SetTimeout(QVBeat::TimeToNext(unwatched));
-    else if (m_interval == QVBeat::frameTime)
-        m_timer.SetTimeout(QVBeat::TimeToNext());
+        m_timer.SetTimeout(QVBeat::TimeToNext(QVBeat::unwatchedFrame));
+    else if (m_interval == QVBeat::endlessFrame)
+        m_timer.SetTimeout(QVBeat::TimeToNext(m_interval));
     else
         m_timer.SetTimeout(std::max(m_interval, shortest));
 }

@@ -31,7 +31,7 @@ ZRVipSeatAnimation::ZRVipSeatAnimation()
 {
     m_turned.SetAngles(0, turnAngle, 0);
     // Somebody speaks all evening.
-    m_cycle.SetFrameInterval(QVBeat::frameTime);
+    m_cycle.SetFrameInterval(QVBeat::endlessFrame);
 }
 
 bool ZRVipSeatAnimation::Init(IQVElement* seat)
