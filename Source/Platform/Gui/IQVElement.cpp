@@ -373,4 +373,5 @@ void IQVFrame::SetParent(IQVElement* parent)
         return void(Close());
     node.Detach();
     node.Attach(QVNode::Of(*parent));
+    node.RedrawAll();
 }
