@@ -69,6 +69,7 @@ protected:
     // The timers and tasks of a minute.
     int CountWakeUps()
     {
+        AwaitDownloads(); // they would end at any time
         int count = 0;
         bool isOver = false;
         loop.PostDelayedTask([&] { isOver = true; }, 60'000);
