@@ -2,11 +2,11 @@
 
 TEST_F(DesktopTest, ThePickerGivesTheKeysBackAndStaysForMore)
 {
-    Open();
+    Open({.settings = "[Pay]\nFirstChargeOffer = 0\n[Host]\nPeople = 0"});
     Click("selectface");
     const Seen picker = Find("FaceSelWnd");
-    ExpectOverRoom(picker.window);
-    Click("RoomName");
+    SOON(IsAbove(picker.window, room) && Active() == picker.window);
+    Click("TB_Chat");
     SOON(!Look("FaceSelWnd"));
 
     const auto pick = [&]

@@ -47,27 +47,42 @@ HRESULT ZRChatCtrl::Create(IQVElement* parent, IKZData*)
     const auto faceButton = Find(u"selectface");
     m_sendButton = Find(u"send");
     m_tooLongTip = Find(u"TooLongMsgFrame");
-    m_input = Make<ZRChatRichEdit>();
-    if (!faceButton || !m_sendButton || !m_tooLongTip || FAILED(m_input->Create(Find(u"input"))))
+    m_inputFrame = Find(u"input");
+    if (!faceButton || !m_sendButton || !m_tooLongTip || !m_inputFrame)
         return E_FAIL;
     CreateView(Find(u"output"));
     Make<ZRPrivateMessageCtrl>()->Create(Find(u"private_message"));
 
-    On(m_input, QVEvent::RichEditNotify, [this](IKZData* notice) { OnInputNotify(*notice); });
-    OnMessageOf(m_input, QVMsg::KeyTyped, [this](QVMessage& message) { OnInputKey(message); });
-    // The window would take this one before it is typed.
-    OnMessageOf(m_input, QVMsg::KeyDown,
-                [this](QVMessage& message)
-                {
-                    if (message.key == escapeKey)
-                        m_picker.Hide();
-                });
+    // The input costs more than all the rest, so the room's first picture has only its outline.
+    constexpr uint64_t inputDelay = 200;
+    m_inputTimer.SetTimeout(inputDelay);
     m_sendButton->SetEnabled(false);
     On(m_sendButton, QVEvent::Click, [this] { Send(), m_input->SetFocus(); });
     On(faceButton, QVEvent::Click, [this](IQVElement* button, IKZData*) { m_picker.Show(button); });
     m_picker.onSelectFace = [this](const TFACECELL& cell) { OnSelectFace(cell); };
     Listen();
     return S_OK;
+}
+
+bool ZRChatCtrl::EnsureInput()
+{
+    if (m_input || !m_inputFrame || IsDestroyed())
+        return m_input;
+    m_inputFrame->RemoveAllChildren();
+    const auto input = Make<ZRChatRichEdit>();
+    if (FAILED(input->Create(m_inputFrame)))
+        return input->Destroy(), false;
+    m_input = input;
+    On(input, QVEvent::RichEditNotify, [this](IKZData* notice) { OnInputNotify(*notice); });
+    OnMessageOf(input, QVMsg::KeyTyped, [this](QVMessage& message) { OnInputKey(message); });
+    // The window would take this one before it is typed.
+    OnMessageOf(input, QVMsg::KeyDown,
+                [this](QVMessage& message)
+                {
+                    if (message.key == escapeKey)
+                        m_picker.Hide();
+                });
+    return true;
 }
 
 void ZRChatCtrl::CreateView(IQVElement* frame)
@@ -175,7 +190,7 @@ HRESULT ZRChatCtrl::SearchAtPeer(std::u16string_view key)
 
 HRESULT ZRChatCtrl::InsertAtPeer(uint64_t uid, std::u16string_view nick)
 {
-    if (!m_input)
+    if (!EnsureInput())
         return E_FAIL;
     m_input->InsertMention(uid, nick, std::exchange(m_mention, std::nullopt));
     if (m_candidates)
@@ -186,6 +201,8 @@ HRESULT ZRChatCtrl::InsertAtPeer(uint64_t uid, std::u16string_view nick)
 
 void ZRChatCtrl::OnSelectFace(const TFACECELL& cell)
 {
+    if (!EnsureInput())
+        return;
     m_input->InsertSysFace(cell.number);
     if (m_input->GetLength() >= m_input->GetLimit())
         ShowTooLong();

@@ -35,6 +35,7 @@ public:
 
 private:
     void CreateView(IQVElement* frame);
+    bool EnsureInput();
     void Listen();
     void OnDestroy() override;
 
@@ -62,7 +63,8 @@ private:
 
     ZROutputChatView m_view;
     CFaceSelWnd m_picker;
-    ComPtr<ZRChatRichEdit> m_input;
+    ComPtr<IQVElement> m_inputFrame;
+    ComPtr<ZRChatRichEdit> m_input; // after the first picture
     ComPtr<IQVElement> m_sendButton;
     ComPtr<IQVElement> m_tooLongTip;
     ComPtr<ZRAtPeerListCtrl> m_candidates; // from the first search on
@@ -71,5 +73,6 @@ private:
     SinkPtr<IZRNewMessageSink> m_messages;
     EventSink<IZRGiftEvt> m_gifts;
     ZRPushes m_pushes;
+    CKZTimerCallbackPtr m_inputTimer{[this](uint32_t) { EnsureInput(); }};
     CKZTimerCallbackPtr m_tipTimer{[this](uint32_t) { m_tooLongTip->SetHidden(true); }};
 };

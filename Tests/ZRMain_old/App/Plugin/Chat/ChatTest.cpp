@@ -317,6 +317,7 @@ TEST_F(TypingTest, WhatIsWithdrawnOrHasNoConversationFails)
 
     const auto page = Make<ZRChatCtrl>();
     ASSERT_EQ(page->Create(Find(u"MainFrame")), S_OK);
+    Turn(200);
     view = page->FindByName(u"ChatViewEx");
     input = page->FindByName<ZRChatRichEdit>(u"ChatInput");
     input->SetFocus();
@@ -334,9 +335,7 @@ TEST_F(ChatTest, OpensWithTheLastLinesAndShowsPromptsAndFlowers)
     Say(host, "before");
     Enter();
     Say(host, "meanwhile");
-    view = Find(u"ChatViewEx");
-    input = Find<ZRChatRichEdit>(u"ChatInput");
-    Turn(1300);
+    AwaitChat();
     EXPECT_THAT(Rows(), ElementsAre("  Host:", "before", "  Host:", "meanwhile"));
 
     const auto prompt = [&](std::optional<uint64_t> first, uint64_t uid, const char* text)
@@ -467,8 +466,7 @@ TEST_F(ChatTest, ANameOpensTheMenuOrTheCard)
 {
     constexpr uint64_t largeUid = (uint64_t(5) << 32) + 7;
     EnterAsHost();
-    Turn(1300);
-    view = Find(u"ChatViewEx");
+    AwaitChat();
     AddPrompts();
     Server::User& user = Bring(roomServer.AddUser(largeUid, "Annabel", GENDER_FEMALE));
     Say(user, "hello there");

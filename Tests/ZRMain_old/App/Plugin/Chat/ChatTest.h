@@ -27,10 +27,10 @@ protected:
         ZRFloodGuard::GetLockedSeconds();
     }
 
+    void Open() { Enter(), AwaitChat(); }
     // Until the role holders are known, and what was said before has come.
-    void Open()
+    void AwaitChat()
     {
-        Enter();
         Turn(1300);
         view = Find(u"ChatViewEx");
         input = Find<ZRChatRichEdit>(u"ChatInput");
