@@ -1,7 +1,6 @@
 #include "Tests/Fixtures/Visits.h"
 
 #include "Platform/Core/Private/Waiting.h"
-#include "Platform/Gui/IQVButton.h"
 #include "Tests/Fixtures/GuiDriver.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Fixtures/OpenWindows.h"
@@ -12,15 +11,9 @@
 
 namespace
 {
-void PressAButton(IQVElement& room, size_t number)
+void PressAButton(WholeProgram& program, size_t number)
 {
-    auto buttons = Reach::Elements(room);
-    std::erase_if(buttons,
-                  [](const auto& each)
-                  {
-                      return !Query<IQVButton>(each) || each->GetName() == u"closebutton" ||
-                             each->GetName() == u"minimizebutton" || !Reach::PointOf(*each);
-                  });
+    const auto buttons = program.ButtonsOf(*program.window);
     if (!buttons.empty())
         WholeProgram::Click(*buttons[number % buttons.size()]);
 }
@@ -35,8 +28,8 @@ bool VisitAndLeaveInAHurry(WholeProgram& program, size_t round)
         return false;
     bool wasAllOpen = false;
     program.Perform({[&] { program.Click(u"head", "/Profile/"); },
-                     [&] { program.Click(u"head", "/WealthList/"); }, [&] { PressAButton(*room, round / 2); },
-                     [&] { program.Click(u"Gift", "/GiftCtrl/"); },
+                     [&] { program.Click(u"head", "/WealthList/"); },
+                     [&] { PressAButton(program, round / 2); }, [&] { program.Click(u"Gift", "/GiftCtrl/"); },
                      [&] { ZRUtil::ShowMessageBox(room, u"还在吗？", u"在"); },
                      [&]
                      {

@@ -167,6 +167,20 @@ bool WholeProgram::Click(std::u16string_view name, const std::string& within)
     return false;
 }
 
+std::vector<ComPtr<IQVElement>> WholeProgram::ButtonsOf(IQVWin& where) const
+{
+    auto buttons = Reach::Elements(where);
+    std::erase_if(buttons,
+                  [&](const auto& each)
+                  {
+                      const bool isOfProgram =
+                          &where == window.Get() &&
+                          (each->GetName() == u"closebutton" || each->GetName() == u"minimizebutton");
+                      return isOfProgram || !Query<IQVButton>(each) || !Reach::PointOf(*each);
+                  });
+    return buttons;
+}
+
 // Pop-ups and layers may hide a part or two.
 bool WholeProgram::IsRoomFree() const
 {
@@ -182,32 +196,24 @@ bool WholeProgram::IsRoomFree() const
 void WholeProgram::TryToFreeRoom()
 {
     constexpr uint32_t escapeKey = 27;
+    const auto roll = [this](size_t count) { return m_dice() % count; };
     const auto windows = Reach::Windows();
-    const size_t attempt = m_attempts++;
-    if (attempt % 3 == 0)
+    if (windows.empty() || roll(3) == 0)
         return Pass(5 * moment);
-    if (windows.empty() || Click(u"TryAgain") ||
-        (window->FindByName(u"Hall") && !window->FindByName(u"Hall")->IsHidden() && Click(u"TB_Room")))
+    if (Click(u"TryAgain") || (!window->FindByName(u"Hall")->IsHidden() && Click(u"TB_Room")))
         return;
-    const auto front = windows.back();
-    if (attempt % 3 == 1)
-        return GuiDriver(front).Key(escapeKey);
 
-    // The title bar of the room is no way into it.
-    auto buttons = Reach::Elements(*front);
-    std::erase_if(buttons,
-                  [&](const auto& each)
-                  {
-                      const bool isOfTitle = front.Get() == window.Get() &&
-                                             Reach::PathOf(*each).find("TitleBar") != std::string::npos;
-                      return isOfTitle || !Query<IQVButton>(each) || !Reach::PointOf(*each);
-                  });
-    const auto closes = [](const auto& each)
-    { return Util::Text::ToLower(each->GetName()).find(u"close") != std::u16string::npos; };
-    if (const auto closer = std::ranges::find_if(buttons, closes); closer != buttons.end())
+    const auto tried = roll(2) ? windows.back() : windows[roll(windows.size())];
+    const auto buttons = ButtonsOf(*tried);
+    const auto closer = std::ranges::find_if(
+        buttons, [](const auto& each)
+        { return Util::Text::ToLower(each->GetName()).find(u"close") != std::u16string::npos; });
+    if (closer != buttons.end() && roll(4))
         Click(**closer);
-    else if (!buttons.empty())
-        Click(*buttons[attempt / 3 % buttons.size()]);
+    else if (!buttons.empty() && roll(2))
+        Click(*buttons[roll(buttons.size())]);
+    else
+        GuiDriver(tried).Key(escapeKey);
 }
 
 bool WholeProgram::ClearTheWay()

@@ -41,6 +41,8 @@ public:
     // second name if that is given. False when there is none.
     bool Click(std::u16string_view name, const std::string& within = {});
     static bool Click(IQVElement& element);
+    // Those that can be reached, but for the two that put the whole program away.
+    std::vector<ComPtr<IQVElement>> ButtonsOf(IQVWin& where) const;
     // The room is there, and neither a box nor a shade lies over it.
     bool IsRoomFree() const;
     // One more attempt to make it so, with what anybody would think of: Escape, a button, patience.
@@ -61,5 +63,5 @@ private:
     void TakeStepsIn(IQVWin* modal, const std::function<bool()>& step, bool& isOver);
 
     const uint64_t m_uid;
-    size_t m_attempts = 0;
+    std::mt19937 m_dice;
 };
