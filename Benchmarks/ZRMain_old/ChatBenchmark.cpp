@@ -2,6 +2,7 @@
 // browser with the same lines, in processor time: the limit for "ratio" is 0.2, with one paint. And whether
 // the heap stays flat over 100,000 lines of all kinds.
 #include "Benchmarks/Median.h"
+#include "Benchmarks/ProcessorTime.h"
 #include "Benchmarks/ZRMain_old/OpenRoom.h"
 #include "Benchmarks/ZRMain_old/TextBrowser.h"
 #include "Platform/Gui/Listener.h"
@@ -11,10 +12,10 @@
 #include "Server/Features/Gift/Shop.h"
 #include "Server/Features/Peerage/PeerageFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
+#include "Tests/Fixtures/Heap.h"
 #include "VUdod/Include/ZR/Core/HostEvents.h"
 
 #include <benchmark/benchmark.h>
-#include <malloc.h>
 
 using namespace mavu::love;
 
@@ -35,16 +36,6 @@ ComPtr<IKZBuffer> Said(House& house, uint32_t number, uint32_t face = SampleLine
         RoomChat::Line(house.room.Id(), 2000 + number % 18, line.nick, line.text + Format(u"{%u}", face)));
 }
 
-template <class Work>
-double Milliseconds(Work work)
-{
-    timespec before, after;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &before);
-    work();
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &after);
-    return double(after.tv_sec - before.tv_sec) * 1e3 + double(after.tv_nsec - before.tv_nsec) / 1e6;
-}
-
 void ChatBurst(benchmark::State& state)
 {
     House& house = House::Get();
@@ -63,7 +54,7 @@ void ChatBurst(benchmark::State& state)
     std::vector<double> ours, theirs;
     for (auto _ : state)
     {
-        ours.push_back(Milliseconds(
+        ours.push_back(Milliseconds<ofThisThread>(
             [&]
             {
                 for (const auto& body : bodies)
@@ -71,7 +62,7 @@ void ChatBurst(benchmark::State& state)
                 house.loop.RunPending();
                 QVWindow::Of(room.Window()).Picture();
             }));
-        theirs.push_back(Milliseconds(
+        theirs.push_back(Milliseconds<ofThisThread>(
             [&]
             {
                 for (const SampleLine& line : lines)
@@ -122,12 +113,13 @@ void ChatHeapOver100000Lines(benchmark::State& state)
                 house.loop.RunPending();
         }
         room.ShareOfACore(500);
-        return double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1024;
+        return double(HeapInUse()) / 1024;
     };
     for (auto _ : state)
     {
         state.counters["KiB before"] = talk(20'000);
-        state.counters["KiB after"] = talk(100'000);
+        state.counters["KiB halfway"] = talk(50'000);
+        state.counters["KiB after"] = talk(50'000);
     }
 }
 BENCHMARK(ChatHeapOver100000Lines)->Iterations(1)->Unit(benchmark::kSecond);
