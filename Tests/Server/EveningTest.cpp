@@ -84,8 +84,9 @@ TEST_F(EveningTest, KeepsTheRoomWholeWhileTheCrowdPlays)
         }
     }
     EXPECT_GT(secondsIn[STAGE_INTRO], 3600);
-    EXPECT_GT(secondsIn[STAGE_SELECT], 1200);
-    EXPECT_GT(secondsIn[STAGE_RESULT], 1200);
+    constexpr int rounds = 50; // of a good three minutes, with introductions and a truth game
+    EXPECT_GT(secondsIn[STAGE_SELECT], rounds * Server::Rhythm::choosing);
+    EXPECT_GT(secondsIn[STAGE_RESULT], rounds * Server::Rhythm::result);
     EXPECT_GT(guests.size(), 50u);
     EXPECT_GT(choices.size(), 100u);
     EXPECT_NEAR(personSeconds / (3 * 3600), 40, 15);

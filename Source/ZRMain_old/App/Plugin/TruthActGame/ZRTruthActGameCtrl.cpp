@@ -175,6 +175,7 @@ void ZRTruthActGameCtrl::RestartCountDown()
 {
     m_ticks.SetInterval(1000);
     ShowSeconds(m_game->GetCountDown());
+    Note(u"countdown from %llu", m_secondsLeft);
 }
 
 void ZRTruthActGameCtrl::StopCountDown()

@@ -265,8 +265,11 @@ uint64_t ZRTruthActGameMgr::GetCountDown()
     if (!record || !record->startTime)
         return 0;
     const uint64_t start = (record->startTime - m_serverAhead) / 1000;
-    const auto left = int64_t(start + record->countDown - Clock::UnixMilliseconds() / 1000);
-    return uint64_t(std::max<int64_t>(left, 0));
+    const uint64_t now = Clock::UnixMilliseconds();
+    if (const auto left = int64_t(start + record->countDown - now / 1000); left > 0)
+        return uint64_t(left);
+    Note(u"time is up: now=%llu start=%llu length=%llu", now, record->startTime, record->countDown);
+    return 0;
 }
 
 uint64_t ZRTruthActGameMgr::GetCountDownTotal()

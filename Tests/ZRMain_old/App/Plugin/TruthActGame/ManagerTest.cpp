@@ -148,6 +148,16 @@ TEST_F(TruthManagerTest, NoGuestGetsAnothersBidderOrQuestionInTenThousandStates)
     {
         std::string bytes =
             RandomState(dice, roll(10) ? serverRoom.Id() : uint32_t(dice())).SerializeAsString();
+        if (roll(20) == 0)
+        {
+            // What can still be read of this may name anybody, so the server's own state clears it away.
+            std::string damaged = bytes;
+            damaged[roll(damaged.size())] = char(dice());
+            server.Push(Push::TruthAct, damaged);
+            TruthActPush sound;
+            *sound.mutable_truth_act_info() = rules.StateOf(serverRoom);
+            server.Push(Push::TruthAct, sound);
+        }
         if (roll(10) == 0)
             bytes.resize(roll(bytes.size()));
         server.Push(Push::TruthAct, bytes);

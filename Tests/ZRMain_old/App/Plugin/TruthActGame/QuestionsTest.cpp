@@ -1,6 +1,9 @@
 #include "Tests/ZRMain_old/App/Plugin/TruthActGame/TruthGameTest.h"
 
 #include "Platform/Core/Rects.h"
+#include "Platform/Gui/Dpi.h"
+
+#include <cmath>
 
 using namespace mavu::love;
 
@@ -23,6 +26,66 @@ class TruthLookTest : public testing::WithParamInterface<int32_t>, public TruthG
 {
 protected:
     TruthLookTest() : TruthGameTest({.percent = GetParam()}) {}
+
+    // All that is shown of it lies inside it, and each text can be read to its end. Long names end in "…".
+    void ExpectLegible(const ComPtr<IQVElement>& part, const ComPtr<IQVWin>& top)
+    {
+        const std::function<void(const ComPtr<IQVElement>&)> check = [&](const ComPtr<IQVElement>& element)
+        {
+            const RECT place = element->GetRectInWindow();
+            if (!IsSeen(element) || place.IsEmpty() || Query<IQVWin>(element))
+                return;
+            // A row that must be scrolled to.
+            if (const auto list = Query<IQVListView>(element->GetParent());
+                list && place.bottom > list->GetRectInWindow().bottom)
+                return;
+            const auto label = Query<IQVText>(element);
+            const std::string text = label ? Util::Convert::Utf8FromWS(label->GetText()) : "";
+            EXPECT_EQ(IntersectRect(place, part->GetRectInWindow()), place)
+                << Util::Convert::Utf8FromWS(element->GetName());
+            if (!text.empty() && text != longName && text != longerName && label->IsEnabled())
+            {
+                EXPECT_GT(ContrastOfLastCharacter(*label, top), 2) << text;
+            }
+            std::ranges::for_each(element->GetChildren(), check);
+        };
+        std::ranges::for_each(part->GetChildren(), check);
+    }
+
+    const std::string longName = "Wolfgang Maximilian Featherstonehaugh-Cholmondeley";
+    const std::string longerName = "Wilhelmina Alexandrina Montgomery-Wolstenholme of Northumberland";
+
+private:
+    // By how much the picture changes with another character in its place: from 1, for one that is cut off or
+    // covered, to 21 for black on white.
+    static double ContrastOfLastCharacter(IQVText& label, const ComPtr<IQVWin>& top)
+    {
+        using namespace Util::QV::DPI;
+        const auto brightnesses = [&, place = label.GetRectInWindow()]
+        {
+            GuiDriver eye(top);
+            std::vector<double> all;
+            for (int32_t y = ScaleY(place.top); y < ScaleY(place.bottom); ++y)
+                for (int32_t x = ScaleX(place.left); x < ScaleX(place.right); ++x)
+                    all.push_back(BrightnessOf(eye.GetPixel({x, y})));
+            return all;
+        };
+        const std::u16string text = label.GetText();
+        const auto before = brightnesses();
+        label.SetText(text.substr(0, text.size() - 1) + (text.back() < 0x80 ? u'#' : u'田'));
+        const auto after = brightnesses();
+        label.SetText(text);
+
+        double contrast = 1;
+        for (size_t i = 0; i < before.size(); ++i)
+            contrast = std::max({contrast, before[i] / after[i], after[i] / before[i]});
+        return contrast;
+    }
+    static double BrightnessOf(uint32_t colour)
+    {
+        const auto light = [=](int shift) { return std::pow((colour >> shift & 0xFF) / 255.0, 2.2); };
+        return 0.05 + 0.2126 * light(16) + 0.7152 * light(8) + 0.0722 * light(0);
+    }
 };
 } // namespace
 
@@ -127,23 +190,16 @@ TEST_P(TruthLookTest, HasRoomForLongNamesAndTheLongestQuestion)
     const std::u16string question = u"如果明天醒来你发现自己回到了十八岁那年的夏天，你最想去见的人是谁，见了"
                                     u"面你又最想对那个人说些什么呢？";
     ASSERT_EQ(question.size(), 50u);
-    Rename(rival, "Wolfgang Maximilian Featherstonehaugh-Cholmondeley");
-    Rename(2003, "Wilhelmina Alexandrina Montgomery-Wolstenholme of Northumberland");
+    Rename(rival, longName);
+    Rename(2003, longerName);
     const auto look = [&](const std::string& name)
     {
         LeavePicture("Truth-" + name);
-        // Nothing that is shown sticks out of the screen.
-        const RECT screen = Screen()->GetRectInWindow();
-        const std::function<void(const ComPtr<IQVElement>&)> check = [&](const ComPtr<IQVElement>& element)
-        {
-            if (const RECT place = element->GetRectInWindow(); IsSeen(element) && !place.IsEmpty())
-            {
-                EXPECT_EQ(IntersectRect(place, screen), place)
-                    << Util::Convert::Utf8FromWS(element->GetName());
-            }
-            std::ranges::for_each(element->GetChildren(), check);
-        };
-        check(Screen());
+        SCOPED_TRACE(name);
+        ExpectLegible(Screen(), Query<IQVWin>(hostWindow));
+        for (const auto& open : {Questions(), Library()})
+            if (open)
+                ExpectLegible(open, open);
     };
     EnterAsHost();
     Start(2006);

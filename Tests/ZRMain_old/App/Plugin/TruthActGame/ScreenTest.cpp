@@ -1,5 +1,6 @@
 #include "Tests/ZRMain_old/App/Plugin/TruthActGame/TruthGameTest.h"
 
+#include "Platform/Core/Private/Waiting.h"
 #include "Platform/Gui/Listener.h"
 #include "Tests/Server/TestClient.h"
 
@@ -65,19 +66,10 @@ TEST_F(TruthScreenTest, TheRingTurnsGreyWhateverTheLength)
     EXPECT_EQ(ring(-500, 0), (std::pair<size_t, size_t>()));
 }
 
-TEST_F(TruthScreenTest, ATickRepaintsTheRingAloneAndNothingTicksWithoutAGame)
+TEST_F(TruthScreenTest, ATickRepaintsTheRingAlone)
 {
-    const auto wakeUps = [&]
-    {
-        std::set<uint64_t> times;
-        const uint64_t end = Clock::Now64() + 20'000;
-        loop.PostDelayedTask([] {}, 20'000);
-        loop.RunUntil([&] { return *times.insert(Clock::Now64()).first >= end; });
-        return times.size();
-    };
     Enter();
-    Turn(20'003);
-    const size_t idle = wakeUps();
+    Turn(20'000);
     Start(2001);
     AwaitDownloads();
     person.GetPixel({});
@@ -86,14 +78,43 @@ TEST_F(TruthScreenTest, ATickRepaintsTheRingAloneAndNothingTicksWithoutAGame)
     QVListener listener;
     for (const auto name : {u"HeadImageFrame", u"CountDownTime", u"SellingPrice", u"AddPrice", u"NoBidTip"})
         listener.OnMessage(Find(name), QVMsg::Paint, [&, name](QVMessage&) { painted.insert(name); });
-    EXPECT_GE(wakeUps(), idle + 15);
+    Turn(20'000);
     person.GetPixel({});
     EXPECT_THAT(painted, ElementsAre(u"CountDownTime", u"HeadImageFrame"));
+}
 
-    Operate(2001, TRUTH_ACT_OP_END);
-    Start(2002);
-    Operate(2002, TRUTH_ACT_OP_END);
-    EXPECT_LT(wakeUps(), idle + 5);
+TEST_F(TruthScreenTest, HasOneTimerDuringAnAuctionAndNoneOtherwise)
+{
+    // Once what is under way has ended.
+    const auto countTimers = [this](uint64_t after = 15'000)
+    {
+        AwaitDownloads();
+        Turn(after);
+        AwaitDownloads();
+        return AsyncTask::CountWaiting(3'600'000);
+    };
+    Enter();
+    const size_t idle = countTimers();
+    const std::function<void()> endings[] = {[&] { Operate(2001, TRUTH_ACT_OP_END); }, [&] { Turn(16'000); },
+                                             [&] { serverRoom.StandUp(2001); }};
+    for (const auto& end : endings)
+    {
+        SCOPED_TRACE(&end - endings);
+        rules.Operate(serverRoom, 2001, TRUTH_ACT_OP_END);
+        Start(2001);
+        EXPECT_EQ(countTimers(), idle + 1);
+        end();
+        EXPECT_EQ(countTimers(10), idle);
+    }
+
+    Sell(2003, self, 10);
+    Click(u"BtnAsk");
+    Click(InQuestions(u"selectQuesLib"));
+    Click(InQuestions(u"BtnClose"));
+    EXPECT_EQ(countTimers(), idle);
+    // Nor is there one among those of the quiet room.
+    center->GetPlugin(ZRPluginKey::TruthActGame)->Uninit();
+    EXPECT_EQ(countTimers(), idle);
 }
 
 TEST_F(TruthScreenTest, TheBidButtonComesBackHoweverABidEnds)
