@@ -54,7 +54,7 @@ void HostWindow::ShowStatus(std::u16string_view text, std::function<void()> tryA
     button->SetHidden(!tryAgain);
     m_listener.Leave(button);
     if (tryAgain)
-        m_listener.On(button, QVEvent::Click, tryAgain);
+        m_listener.On(button, QVEvent::Click, std::move(tryAgain));
 }
 
 void HostWindow::LeaveHall()

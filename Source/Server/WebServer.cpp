@@ -162,14 +162,15 @@ std::string WebServer::Url(std::string_view path) const
 
 void WebServer::AddRoute(Web::Method method, std::string path, Answer answer)
 {
-    m_routes.push_back({method, std::move(path), [answer](const Web::Request& request, const Web::Values&) {
-                            return answer(request);
-                        }});
+    m_routes.push_back({method, std::move(path),
+                        [answer = std::move(answer)](const Web::Request& request, const Web::Values&)
+                        { return answer(request); }});
 }
 
 void WebServer::AddRoute(Web::Method method, std::string path, AnswerForUser answer)
 {
-    const auto signInFirst = [this, answer](const Web::Request& request, const Web::Values& cookies)
+    const auto signInFirst =
+        [this, answer = std::move(answer)](const Web::Request& request, const Web::Values& cookies)
     {
         if (User* const user = SignIn(cookies))
             return answer(request, *user);

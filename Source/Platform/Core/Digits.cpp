@@ -1,8 +1,7 @@
 #include "Platform/Core/Digits.h"
 
+#include "Platform/Core/Private/QtText.h"
 #include "Platform/Core/Text.h"
-
-#include <QByteArray>
 
 std::u16string Util::Text::GroupDigits(uint64_t number)
 {
@@ -14,5 +13,5 @@ std::u16string Util::Text::GroupDigits(uint64_t number)
 
 std::u16string Util::Text::ToHex(std::string_view bytes)
 {
-    return Convert::WSFromUtf8(QByteArray(bytes.data(), qsizetype(bytes.size())).toHex().toStdString());
+    return Convert::WSFromUtf8(Bytes(bytes).toHex().toStdString());
 }

@@ -1,5 +1,6 @@
 #include "Platform/Graphics/Canvas.h"
 
+#include "Platform/Graphics/Private/QtRect.h"
 #include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Graphics/ScreenDpi.h"
 
@@ -16,8 +17,6 @@ CanvasPtr CreateCanvas(QSize size, double density)
     pixels.setDevicePixelRatio(density);
     return MakeCanvas(std::move(pixels));
 }
-
-QRect ToQt(RECT rect) { return {rect.left, rect.top, rect.Width(), rect.Height()}; }
 
 // Where the middle of the pen runs, so that its outer edge lies on the rectangle.
 QRectF Inside(RECT rect, const Pen& pen)

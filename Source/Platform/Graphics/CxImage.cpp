@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Files.h"
 #include "Platform/Graphics/Private/Picture.h"
+#include "Platform/Graphics/Private/QtRect.h"
 
 #include <QBuffer>
 #include <QImageWriter>
@@ -95,8 +96,7 @@ CxImage CxImage::Resample(int32_t width, int32_t height) const
 
 CxImage CxImage::Crop(RECT rect) const
 {
-    const QRect inside =
-        QRect(rect.left, rect.top, rect.Width(), rect.Height()) & QRect(0, 0, m_size.cx, m_size.cy);
+    const QRect inside = ToQt(rect) & QRect(0, 0, m_size.cx, m_size.cy);
     return inside.isEmpty() ? CxImage() : Copy(View(*this).copy(inside), m_alpha);
 }
 

@@ -1,9 +1,10 @@
 #include "Platform/Graphics/IQVEncodedImage.h"
 
+#include "Platform/Core/Private/QtText.h"
 #include "Platform/Graphics/Private/TextureData.h"
 
 bool IQVEncodedImage::LoadBytes(std::string_view bytes)
 {
-    m_texture = MakeTexture(Picture::Decode({bytes.data(), qsizetype(bytes.size())}));
+    m_texture = MakeTexture(Picture::Decode(Bytes(bytes)));
     return m_texture != nullptr;
 }

@@ -48,7 +48,8 @@ SIZE ScreenDpi()
     // The screen's factor stands in the place of its density; the common one comes on top.
     const double own = FactorOfFirstScreen(*screen);
     const double common = Factor(commonFactor);
-    const auto scaled = [=](double dpi) { return qRound((own ? own * 96 : dpi) * (common ? common : 1)); };
+    const auto scaled = [=](double dpi)
+    { return qRound((own > 0 ? own * 96 : dpi) * (common > 0 ? common : 1)); };
     known = {scaled(screen->logicalDotsPerInchX()), scaled(screen->logicalDotsPerInchY())};
     return known;
 }

@@ -66,7 +66,7 @@ QSizeF QVRichTextState::Compose(const QVLook& look, uint8_t state, double width)
     layout.beginLayout();
     for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine())
     {
-        line.setLineWidth(width ? width + 1 : unlimited);
+        line.setLineWidth(width != 0 ? width + 1 : unlimited);
         line.setPosition({0, used.height()});
         used = {std::max(used.width(), line.naturalTextWidth()), used.height() + std::ceil(line.height())};
     }

@@ -1,5 +1,6 @@
 #include "Platform/Gui/IQVScrollBar.h"
 
+#include "Platform/Graphics/Private/QtRect.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Gui/Private/Painter.h"
@@ -60,8 +61,7 @@ void IQVScrollBar::Draw(QVPainter& painter)
 {
     const QVNode& node = QVNode::Of(*this);
     const RECT thumb = Util::QV::DPI::ScaleRECT(Thumb());
-    const QRect place =
-        QRect(thumb.left, thumb.top, thumb.Width(), thumb.Height()).translated(painter.Box().topLeft());
+    const QRect place = ToQt(thumb).translated(painter.Box().topLeft());
     painter.FillRound(place, thumb.Width() / 2.0, node.looks->In(node.state).color);
 }
 

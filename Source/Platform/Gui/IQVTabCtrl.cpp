@@ -1,5 +1,6 @@
 #include "Platform/Gui/IQVTabCtrl.h"
 
+#include "Platform/Graphics/Private/QtRect.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Gui/Private/Painter.h"
@@ -87,9 +88,8 @@ void IQVTabCtrl::Draw(QVPainter& painter)
     const int32_t middle = (tab.left + tab.right) / 2;
     const RECT line = Util::QV::DPI::ScaleRECT(
         {middle - lineLength / 2, tab.bottom - lineWidth, middle + lineLength / 2, tab.bottom});
-    painter.FillRound(
-        QRect(line.left, line.top, line.Width(), line.Height()).translated(painter.Box().topLeft()),
-        line.Height() / 2.0, node.looks->In(node.state).color);
+    painter.FillRound(ToQt(line).translated(painter.Box().topLeft()), line.Height() / 2.0,
+                      node.looks->In(node.state).color);
 }
 
 void IQVTabCtrl::OnMessage(IQVElement* source, QVMessage& message)

@@ -1,5 +1,6 @@
 #include "Platform/Gui/IQVWin.h"
 
+#include "Platform/Graphics/Private/QtRect.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/Desktop.h"
 #include "Platform/Gui/Private/Surface.h"
@@ -11,7 +12,7 @@ namespace
 QRect ScreenRectOf(const IQVElement& element)
 {
     const RECT place = element.GetScreenRect();
-    return {place.left, place.top, place.Width(), place.Height()};
+    return ToQt(place);
 }
 } // namespace
 

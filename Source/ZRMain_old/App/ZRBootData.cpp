@@ -34,8 +34,8 @@ void ZRBootData::Update(const IKZData& startValues)
 
     if (domain)
     {
-        domain->SetInt("cycle", cycle);
-        domain->SetInt("dayCycle", dayCycle);
-        domain->SetInt("lastBootTime", lastBootTime);
+        domain->SetInt("cycle", int32_t(cycle));
+        domain->SetInt("dayCycle", int32_t(dayCycle));
+        domain->SetInt("lastBootTime", int32_t(lastBootTime));
     }
 }

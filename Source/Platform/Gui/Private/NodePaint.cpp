@@ -1,5 +1,6 @@
 #include "Platform/Gui/Private/Node.h"
 
+#include "Platform/Graphics/Private/QtRect.h"
 #include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/Painter.h"
@@ -14,7 +15,7 @@ QRect ToPixels(const QRect& units)
 {
     const RECT pixels = Util::QV::DPI::ScaleRECT(
         {units.left(), units.top(), units.left() + units.width(), units.top() + units.height()});
-    return {pixels.left, pixels.top, pixels.Width(), pixels.Height()};
+    return ToQt(pixels);
 }
 
 // Fades what was painted over the old pixels.
@@ -115,7 +116,7 @@ QTransform QVNode::Turn(QPointF middle) const
            QTransform::fromTranslate(middle.x(), middle.y());
 }
 
-void QVNode::Redraw(const RECT& part) { Redraw(QRect(part.left, part.top, part.Width(), part.Height())); }
+void QVNode::Redraw(const RECT& part) { Redraw(ToQt(part)); }
 void QVNode::Redraw(const QRect& part)
 {
     if (!m_isPlaced)

@@ -110,7 +110,7 @@ void QVPainter::DrawBackground(const QVLook& look)
         const double width = Util::QV::DPI::ScaleX(look.borderWidth);
         const double radius = std::max(0.0, Util::QV::DPI::ScaleX(look.radius) - width / 2);
         m_painter.setBrush(isFilled ? fill : QBrush());
-        m_painter.setPen(width ? QPen(QColor::fromRgba(look.border), width) : QPen(::Qt::NoPen));
+        m_painter.setPen(width > 0 ? QPen(QColor::fromRgba(look.border), width) : QPen(::Qt::NoPen));
         m_painter.setRenderHint(QPainter::Antialiasing);
         m_painter.drawRoundedRect(QRectF(m_box).adjusted(width / 2, width / 2, -width / 2, -width / 2),
                                   radius, radius);

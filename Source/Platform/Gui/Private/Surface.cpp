@@ -111,7 +111,7 @@ bool QVSurface::event(QEvent* event)
 {
     // Without a window there is nobody for the handlers below.
     if (!m_window)
-        return QObject::event(event);
+        return QObject::event(event); // NOLINT(bugprone-parent-virtual-call)
     // A handler may close the window.
     const ComPtr<IQVWin> held = &m_window->element;
     const QEvent::Type type = event->type();

@@ -1,5 +1,6 @@
 #include "Platform/Gui/Private/Window.h"
 
+#include "Platform/Graphics/Private/QtRect.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/Desktop.h"
 #include "Platform/Gui/Private/Painter.h"
@@ -22,7 +23,7 @@ QRect PixelsOf(const QRectF& units)
     const RECT whole{int32_t(std::floor(units.left())), int32_t(std::floor(units.top())),
                      int32_t(std::ceil(units.right())), int32_t(std::ceil(units.bottom()))};
     const RECT pixels = ScaleRECT(whole);
-    return {pixels.left, pixels.top, pixels.Width(), pixels.Height()};
+    return ToQt(pixels);
 }
 
 // A few rectangles that hold the area and do not meet: Qt paints much faster inside a rectangle than inside

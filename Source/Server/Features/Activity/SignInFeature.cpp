@@ -1,9 +1,8 @@
 #include "Server/Features/Activity/SignInFeature.h"
 
-#include "Platform/Core/Clock.h"
 #include "Server/Features/Wallet/WalletFeature.h"
+#include "Server/Today.h"
 
-#include <QDate>
 #include <QJsonArray>
 #include <QJsonObject>
 
@@ -11,12 +10,6 @@ namespace Server
 {
 namespace
 {
-int64_t Today()
-{
-    const Clock::Date date = Clock::Today();
-    return QDate(date.year, date.month, date.day).toJulianDay();
-}
-
 Web::Reply ShowPage(const Web::Request&, User& user)
 {
     return Web::Page("Activity/SignIn.html", {{"name", user.profile.name()}});

@@ -1,9 +1,9 @@
 #include "Server/Features/Adore/AdoreFeature.h"
 
-#include "Platform/Core/Clock.h"
 #include "Server/Demo.h"
 #include "Server/Features/LiveApp/LiveAppFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
+#include "Server/Today.h"
 
 #include <algorithm>
 #include <ranges>
@@ -20,12 +20,6 @@ constexpr uint32_t longestPage = 100;
 // Who is adored so much may make friends; so may who adores so much, and is adored at all.
 constexpr uint32_t adoredForFriends = 6;
 constexpr uint32_t adoringForFriends = 10;
-
-int32_t Today()
-{
-    const Clock::Date date = Clock::Today();
-    return (date.year * 12 + date.month) * 31 + date.day;
-}
 
 uint32_t GetRooms(Caller& caller, const GetRoomsByUsersReq& request, GetRoomsByUsersRsp& reply)
 {

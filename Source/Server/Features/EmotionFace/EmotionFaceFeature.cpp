@@ -1,7 +1,7 @@
 #include "Server/Features/EmotionFace/EmotionFaceFeature.h"
 
-#include "Platform/Core/Files.h"
 #include "Platform/Core/Text.h"
+#include "Server/WebPicture.h"
 #include "VUdod_old/Protocol/emotion_face.pb.h"
 
 #include <algorithm>
@@ -39,9 +39,7 @@ Web::Reply ShowPreview(const Web::Request& request)
 {
     if (std::ranges::count(faces, request.rest, &Face::picture) == 0)
         return Web::NotFound();
-    const auto picture =
-        FS::ReadFile(Util::Convert::WSFromUtf8("platformres:EmotionFace/" + request.rest + ".png"));
-    return picture ? Web::Reply{200, "image/png", *picture} : Web::NotFound();
+    return Web::Picture(Util::Convert::WSFromUtf8("platformres:EmotionFace/" + request.rest + ".png"));
 }
 
 uint32_t SendFace(Visitor& visitor, const SendEmotionFaceReq& request)

@@ -28,7 +28,7 @@ public:
     {
         return list[Roll(std::size(list))];
     }
-    double Between(double low, double high) { return low + (high - low) * (m_dice() % 1000) / 1000.0; }
+    double Between(double low, double high) { return low + (high - low) * double(m_dice() % 1000) / 1000; }
 
     void Fill(const QPainterPath& path, const QBrush& brush) { painter.fillPath(path, brush); }
     void Oval(double x, double y, double width, double height, const QBrush& brush)

@@ -10,7 +10,7 @@ void ZRHallWatch::Start(IZRPlugin* plugin, std::function<void(bool isInHall)> on
     if (!tabs)
         return;
     m_listener.On(tabs, QVEvent::TabChange,
-                  [onChange](IKZData* change)
+                  [onChange = std::move(onChange)](IKZData* change)
                   {
                       if (const auto tab = change ? change->Get("pTabButton").Object<IQVLabel>() : nullptr)
                           onChange(tab->GetName() == u"TB_Hall");

@@ -32,7 +32,7 @@ void ZRVisitorInfoFetcher::FetchNext()
     auto& queue = m_first.empty() ? m_others : m_first;
     if (queue.empty())
         return;
-    const auto end = queue.begin() + std::min(queue.size(), maxBatch);
+    const auto end = queue.begin() + ptrdiff_t(std::min(queue.size(), maxBatch));
     GetRoomMemberInfoReq request;
     request.set_room_id(GetRoomId());
     request.mutable_uid_list()->Add(queue.begin(), end);

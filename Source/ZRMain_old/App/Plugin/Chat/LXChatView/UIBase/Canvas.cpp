@@ -121,7 +121,7 @@ void CCanvas::GradientFill(const RECT& rect, COLORREF from, COLORREF to, bool ve
         COLORREF colour = 0;
         for (const int shift : {0, 8, 16})
         {
-            const int32_t first = from >> shift & 0xFF, last = to >> shift & 0xFF;
+            const int32_t first = uint8_t(from >> shift), last = uint8_t(to >> shift);
             colour |= COLORREF(first + int64_t(last - first) * step / steps) << shift;
         }
         return ToArgb(colour);

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "Platform/Core/Geometry.h"
+
+#include <QRect>
+
+inline QRect ToQt(const RECT& rect) { return {rect.left, rect.top, rect.Width(), rect.Height()}; }
