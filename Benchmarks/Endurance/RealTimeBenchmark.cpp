@@ -18,20 +18,11 @@ namespace
 {
 using Server::Demo;
 
-double TimeOfPages()
-{
-    constexpr int user = 14, system = 15;
-    uint64_t ticks = 0;
-    for (const std::string& id : PageProcesses::All())
-        ticks += PageProcesses::Figure(id, user) + PageProcesses::Figure(id, system);
-    return double(ticks) * 1000 / double(sysconf(_SC_CLK_TCK));
-}
-
 double PercentOfACore(WholeProgram& program, int64_t milliseconds)
 {
-    const double pages = TimeOfPages();
+    const double pages = PageProcesses::ProcessorTime();
     const double own = Milliseconds([&] { program.Pass(milliseconds); });
-    return 100 * (own + std::max(0.0, TimeOfPages() - pages)) / double(milliseconds);
+    return 100 * (own + std::max(0.0, PageProcesses::ProcessorTime() - pages)) / double(milliseconds);
 }
 
 QWidget& SurfaceOf(WholeProgram& program) { return *QWidget::find(WId(program.window->GetHandle())); }
@@ -46,7 +37,7 @@ void LivingRoom(benchmark::State& state)
     const Server::Room& room = *evening.program.Room();
     // By whether a window movie plays: milliseconds of the processor, and of the evening.
     double work[2] = {}, time[2] = {};
-    const double pages = TimeOfPages();
+    const double pages = PageProcesses::ProcessorTime();
     int32_t changes = 0;
     for (auto _ : state)
         while (changes <= mavu::love::DATING_STAGE_ARRAYSIZE)
@@ -60,7 +51,7 @@ void LivingRoom(benchmark::State& state)
             time[plays] += double(Clock::Now64() - start);
             changes += room.Stage() != stage;
         }
-    const double ofPages = std::max(0.0, TimeOfPages() - pages) / (time[false] + time[true]);
+    const double ofPages = std::max(0.0, PageProcesses::ProcessorTime() - pages) / (time[false] + time[true]);
     state.counters["percent of a core"] = 100 * (work[false] / time[false] + ofPages);
     state.counters["with a movie"] = 100 * (work[true] / time[true] + ofPages);
     state.counters["percent of the time with a movie"] = 100 * time[true] / (time[false] + time[true]);

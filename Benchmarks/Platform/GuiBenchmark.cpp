@@ -1,4 +1,5 @@
 // Our elements beside a bare Qt Graphics View with the same content, in a window of 1200 × 800.
+#include "Benchmarks/Application.h"
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Format.h"
 #include "Platform/Core/MessageLoop.h"
@@ -11,7 +12,6 @@
 #include "Platform/Gui/Layout.h"
 #include "Platform/Gui/Private/Look.h"
 
-#include <QApplication>
 #include <QGraphicsPixmapItem>
 #include <QGraphicsView>
 
@@ -31,16 +31,6 @@ POINT PlaceOf(int i) { return {i % columns * cell.cx, i / columns * cell.cy}; }
 std::u16string TextOf(int i) { return u"名" + Util::Text::FromNumber(i); }
 POINT PlaceOfRing(int i) { return {i % 9 * 130 + 20, i / 9 * 190 + 20}; }
 
-void NeedApplication()
-{
-    static int count = 1;
-    static char name[] = "GuiBenchmark";
-    static char* arguments[] = {name, nullptr};
-    static const bool isSet = qputenv("QT_QPA_PLATFORM", "offscreen");
-    static QApplication application(count, arguments);
-    benchmark::DoNotOptimize(isSet);
-}
-
 std::string Layout(int texts)
 {
     std::string content;
@@ -57,7 +47,7 @@ struct Ours
 {
     explicit Ours(int texts = seen)
     {
-        NeedApplication();
+        StartApplication();
         loop = std::make_unique<AsyncTask::MessageLoop>();
         FS::WriteFile(file, Layout(texts));
         window = Util::QV::CreateElementByXtml<IQVWin>(file + u"|Window");
@@ -83,7 +73,7 @@ struct Theirs
 {
     explicit Theirs(int texts = seen)
     {
-        NeedApplication();
+        StartApplication();
         scene.setSceneRect(0, 0, 1200, 800);
         scene.setBackgroundBrush(QColor(0x16, 0x17, 0x1E));
         const QFont& font = QVFont::Make({}, 12)->OnScreen();
@@ -109,7 +99,7 @@ struct Theirs
 
 void BuildOurs(benchmark::State& state)
 {
-    NeedApplication();
+    StartApplication();
     for (auto _ : state)
     {
         state.PauseTiming();
@@ -127,7 +117,7 @@ void BuildOurs(benchmark::State& state)
 }
 void BuildGraphicsView(benchmark::State& state)
 {
-    NeedApplication();
+    StartApplication();
     for (auto _ : state)
     {
         auto theirs = std::make_unique<Theirs>(2000);

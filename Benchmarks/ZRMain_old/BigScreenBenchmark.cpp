@@ -1,6 +1,7 @@
 // What the hearts and the swords cost in a full room on the real clock, beside a still card: the share of one
 // core (limit 0.1), their frames in a second while they move (60), and the box around all that is painted
 // anew, as a share of their page (below 1).
+#include "Benchmarks/Median.h"
 #include "Benchmarks/ZRMain_old/OpenRoom.h"
 #include "Platform/Core/Clock.h"
 #include "Platform/Graphics/ScreenDpi.h"
@@ -21,11 +22,7 @@ public:
     }
 
     // By the usual time between two frames, which the pauses do not change.
-    double FramesInASecond()
-    {
-        std::ranges::sort(m_gaps);
-        return m_gaps.empty() ? 0 : 1000.0 / double(m_gaps[m_gaps.size() / 2]);
-    }
+    double FramesInASecond() const { return m_gaps.empty() ? 0 : 1000 / Median(m_gaps); }
     double ShareOf(const RECT& page) const
     {
         return double(m_box.width() * m_box.height()) / (page.Width() * page.Height());
@@ -40,14 +37,14 @@ private:
         if (now - m_last < sameFrame)
             return;
         if (m_last)
-            m_gaps.push_back(now - m_last);
+            m_gaps.push_back(double(now - m_last));
         m_last = now;
     }
 
     QVListener m_listener;
     QRect m_box;
     uint64_t m_last = 0;
-    std::vector<uint64_t> m_gaps;
+    std::vector<double> m_gaps;
 };
 
 void OnTheBigScreen(benchmark::State& state, const char16_t* page, std::vector<int32_t> speakingSeats)
@@ -74,11 +71,6 @@ void OnTheBigScreen(benchmark::State& state, const char16_t* page, std::vector<i
     }
     giveTheWord(false);
     SetScreenDpi({96, 96});
-}
-
-void AtBothDensities(benchmark::internal::Benchmark* each)
-{
-    each->ArgName("dpi")->Arg(96)->Arg(144)->Iterations(1)->Unit(benchmark::kMillisecond);
 }
 } // namespace
 

@@ -7,10 +7,10 @@
 #include "Platform/Graphics/ScreenDpi.h"
 #include "Platform/Gui/IQVWin.h"
 #include "Platform/Gui/Private/Window.h"
+#include "Tests/Fixtures/Heap.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ChatViewEx.h"
 
 #include <benchmark/benchmark.h>
-#include <malloc.h>
 
 namespace
 {
@@ -121,7 +121,7 @@ void HeapOver100000Lines(benchmark::State& state)
             if (number % 5 == 0)
                 ours.Paint();
         }
-        return double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1024;
+        return double(HeapInUse()) / 1024;
     };
     for (auto _ : state)
     {

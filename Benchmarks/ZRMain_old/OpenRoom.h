@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Benchmarks/Application.h"
+#include "Benchmarks/ProcessorTime.h"
 #include "Host/HostClient.h"
 #include "Host/HostWindow.h"
 #include "Platform/Core/HttpDownload.h"
@@ -14,6 +15,8 @@
 #include "ZRMain_old/Module.h"
 
 #include <QWidget>
+
+#include <benchmark/benchmark.h>
 
 inline constexpr uint32_t showNo = 888;
 
@@ -49,6 +52,12 @@ struct House
     Server::Room& room = server.AddRoom({.id = 10888, .showNo = showNo, .name = "Room", .womenFirst = true});
     HostClient host{{}, DllGetClassObject, server};
 };
+
+// Once at 100 and once at 150 percent; the benchmark's argument is the density.
+inline void AtBothDensities(benchmark::internal::Benchmark* benchmark)
+{
+    benchmark->ArgName("dpi")->Arg(96)->Arg(144)->Iterations(1)->Unit(benchmark::kSecond);
+}
 
 // Turns until the widget has been painted anew.
 inline void WaitForPaint(House& house, QWidget& widget)
@@ -98,11 +107,11 @@ public:
     // The processor time that the process takes while it is left to itself for so long.
     double ShareOfACore(int64_t milliseconds)
     {
-        const std::clock_t before = std::clock();
+        const double before = ProcessorTime();
         bool isOver = false;
         m_house.loop.PostDelayedTask([&] { isOver = true; }, milliseconds);
         m_house.loop.RunUntil([&] { return isOver; });
-        return double(std::clock() - before) / CLOCKS_PER_SEC * 1000 / double(milliseconds);
+        return (ProcessorTime() - before) / double(milliseconds);
     }
     void RebuildPlugins()
     {

@@ -1,5 +1,7 @@
 // What movies cost in a full room, with the painting of all that lies below them. Best on a display
 // (Tools/desktop), where the pictures have to be handed over too.
+#include "Benchmarks/Median.h"
+#include "Benchmarks/ProcessorTime.h"
 #include "Benchmarks/ZRMain_old/OpenRoom.h"
 #include "Platform/Core/DownloadCache.h"
 #include "Platform/Graphics/ScreenDpi.h"
@@ -55,11 +57,6 @@ public:
     OpenRoom room{house};
     const ComPtr<IQVFlash> player = Make<IQVFlash>();
 };
-
-void AtBothDensities(benchmark::internal::Benchmark* benchmark)
-{
-    benchmark->ArgName("dpi")->Arg(96)->Arg(144)->Iterations(1)->Unit(benchmark::kSecond);
-}
 
 // With its reading. The limit is a quarter of a core.
 void WindowMovie(benchmark::State& state, const std::string& name)
@@ -120,20 +117,14 @@ void HostileMovie(benchmark::State& state, const std::string& things, int times)
         content += Util::Convert::Utf8FromWS(Format(Util::Convert::WSFromUtf8(things), 20 + 6 * i));
     const std::u16string file = std::u16string(downloadCacheFolder) + u"/hostile";
     FS::WriteFile(file, content + "</movie>");
-    const auto paint = [&]
-    {
-        const std::clock_t before = std::clock();
-        cinema.room.Paint();
-        return double(std::clock() - before) / CLOCKS_PER_SEC * 1000;
-    };
+    const auto paint = [&] { return Milliseconds([&] { cinema.room.Paint(); }); };
     for (auto _ : state)
     {
         cinema.Play(file);
         state.counters["first, ms"] = paint();
         std::vector<double> frames(31);
         std::ranges::generate(frames, paint);
-        std::ranges::sort(frames);
-        state.counters["times a frame"] = frames[frames.size() / 2] / 33;
+        state.counters["times a frame"] = Median(frames) / 33;
     }
 }
 BENCHMARK_CAPTURE(HostileMovie, coats,

@@ -1,5 +1,6 @@
 // The profile card and its picture editor, each beside its plain alternative, in processor time. An empty
 // window costs next to nothing without a display, so run this on one (Tools/desktop).
+#include "Benchmarks/ProcessorTime.h"
 #include "Benchmarks/ZRMain_old/OpenRoom.h"
 #include "ZRMain_old/App/Include/IZRProfilePlugin.h"
 #include "ZRMain_old/App/Plugin/Profile/Editor/ZRProfileImageEditorWnd.h"
@@ -13,14 +14,6 @@
 
 namespace
 {
-template <class Work>
-double TimeOf(Work work)
-{
-    const std::clock_t start = std::clock();
-    work();
-    return double(std::clock() - start);
-}
-
 QWidget& WidgetOf(IQVWin& window) { return *QWidget::find(WId(window.GetHandle())); }
 
 // As rich in detail as a photo.
@@ -80,12 +73,12 @@ void EditorOn24Megapixels(benchmark::State& state)
     for (auto _ : state)
     {
         std::optional<Editor> editor;
-        decoding += TimeOf([&] { benchmark::DoNotOptimize(QImage(large)); });
-        opening += TimeOf([&] { editor.emplace(large); });
+        decoding += Milliseconds([&] { benchmark::DoNotOptimize(QImage(large)); });
+        opening += Milliseconds([&] { editor.emplace(large); });
         bool hasFollowed = true;
-        largeSteps += TimeOf([&] { hasFollowed &= editor->Drag(100); });
+        largeSteps += Milliseconds([&] { hasFollowed &= editor->Drag(100); });
         editor.emplace(small);
-        smallSteps += TimeOf([&] { hasFollowed &= editor->Drag(100); });
+        smallSteps += Milliseconds([&] { hasFollowed &= editor->Drag(100); });
         if (!hasFollowed)
             return state.SkipWithError("the square does not follow the pointer");
     }
@@ -117,12 +110,12 @@ void CardBesideAnEmptyWindow(benchmark::State& state)
     {
         QWidget* card = nullptr;
         room.ShareOfACore(50);
-        cards += TimeOf([&] { card = openCard(); });
+        cards += Milliseconds([&] { card = openCard(); });
         const QSize size = card->size();
         card->close();
         room.ShareOfACore(50);
         std::optional<QWidget> empty;
-        empties += TimeOf(
+        empties += Milliseconds(
             [&]
             {
                 empty.emplace().resize(size);

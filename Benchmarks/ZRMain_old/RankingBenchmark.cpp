@@ -1,5 +1,6 @@
 // What news of rankings and lottery costs in processor time, from the server's push to the painted window.
 #include "Benchmarks/Median.h"
+#include "Benchmarks/ProcessorTime.h"
 #include "Benchmarks/ZRMain_old/OpenRoom.h"
 #include "Platform/Gui/IQVListView.h"
 #include "Tests/Fixtures/SideNews.h"
@@ -26,11 +27,11 @@ void Settle(House& house)
 double Tell(House& house, uint32_t push, const google::protobuf::MessageLite& message, int times = 1)
 {
     const auto body = Server::ToBuffer(message);
-    const std::clock_t start = std::clock();
+    const double start = ProcessorTime();
     while (times--)
         house.server.Push(house.room, push, body);
     Frame(house);
-    return 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC;
+    return ProcessorTime() - start;
 }
 
 // The limit is 2 ms. Both lists are shown, one over the other, which no pointer can bring about. Who "rises"

@@ -2,6 +2,7 @@
 // and the share of one core that 60 of them take in a second. Beside it, a window in which everybody is
 // silent; and eight speaking seats with and without a face on each, a new one whenever the last has gone.
 #include "Benchmarks/Application.h"
+#include "Benchmarks/ProcessorTime.h"
 #include "Host/HostClient.h"
 #include "Host/HostWindow.h"
 #include "Platform/Core/Clock.h"
@@ -117,7 +118,7 @@ void FacesBesideWavesAlone(benchmark::State& state)
     room.LetAllSpeak();
     const auto threeSeconds = [&](bool withFaces)
     {
-        const std::clock_t start = std::clock();
+        const double start = ProcessorTime();
         if (withFaces)
             room.LetAllSendFaces();
         for (int frame = 0; frame < 190; ++frame)
@@ -126,7 +127,7 @@ void FacesBesideWavesAlone(benchmark::State& state)
             if (frame == 100 && room.ShowsFace() != withFaces)
                 state.SkipWithError("the faces are not as they should be");
         }
-        return double(std::clock() - start);
+        return ProcessorTime() - start;
     };
     threeSeconds(false);
     double waves = 0;

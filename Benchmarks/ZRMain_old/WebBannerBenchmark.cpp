@@ -8,16 +8,6 @@
 
 namespace
 {
-double SecondsOfTheEngine()
-{
-    constexpr int userTime = 14;
-    constexpr int systemTime = 15;
-    uint64_t ticks = 0;
-    for (const std::string& id : PageProcesses::All())
-        ticks += PageProcesses::Figure(id, userTime) + PageProcesses::Figure(id, systemTime);
-    return double(ticks) / double(sysconf(_SC_CLK_TCK));
-}
-
 void IdleWithBanner(benchmark::State& state)
 {
     constexpr int64_t settling = 10;
@@ -30,9 +20,9 @@ void IdleWithBanner(benchmark::State& state)
     const auto measure = [&]
     {
         room.ShareOfACore(settling * 1000);
-        const double before = SecondsOfTheEngine();
+        const double before = PageProcesses::ProcessorTime();
         const double own = room.ShareOfACore(measuring * 1000);
-        return own + (SecondsOfTheEngine() - before) / measuring;
+        return own + (PageProcesses::ProcessorTime() - before) / (measuring * 1000);
     };
     for (auto _ : state)
     {

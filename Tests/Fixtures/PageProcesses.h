@@ -35,6 +35,17 @@ inline std::vector<std::string> All()
     return {family.begin() + 1, family.end()};
 }
 
+// Of all of them together, in milliseconds.
+inline double ProcessorTime()
+{
+    constexpr int userTime = 14;
+    constexpr int systemTime = 15;
+    uint64_t ticks = 0;
+    for (const std::string& id : All())
+        ticks += Figure(id, userTime) + Figure(id, systemTime);
+    return double(ticks) * 1000 / double(sysconf(_SC_CLK_TCK));
+}
+
 // Those that run a page. The ones from which they are forked stay, and have a single thread; by their command
 // lines the two cannot always be told apart.
 inline size_t CountRenderers()

@@ -1,32 +1,20 @@
 #include "Tests/Fixtures/WhileModal.h"
 
-#include "Platform/Gui/Private/Window.h"
+#include "Tests/Fixtures/Reach.h"
 
 #include <QTimer>
 #include <gtest/gtest.h>
 
-#include <algorithm>
-
-namespace
-{
-std::vector<QVWindow*> ModalWindows()
-{
-    std::vector<QVWindow*> found;
-    std::ranges::copy_if(QVWindow::All(), std::back_inserter(found), &QVWindow::IsModal);
-    return found;
-}
-} // namespace
-
 WhileModal::WhileModal(std::function<void(IQVWin& window)> deed) : m_watch(std::make_unique<QTimer>())
 {
     m_watch->callOnTimeout(
-        [this, deed = std::move(deed), before = ModalWindows().size()]
+        [this, deed = std::move(deed), before = Reach::Modals().size()]
         {
-            const auto windows = ModalWindows();
+            const auto windows = Reach::Modals();
             if (windows.size() <= before)
                 return;
             m_watch->stop();
-            const ComPtr<IQVWin> window = &windows.back()->element;
+            const ComPtr<IQVWin> window = windows.back();
             deed(*window);
             window->Destroy();
         });

@@ -1,6 +1,7 @@
 #include "Platform/Core/Text.h"
 #include "Server/Features/Notice/NoticeFeature.h"
 #include "Server/People.h"
+#include "Tests/Fixtures/Heap.h"
 #include "Tests/Fixtures/HostTest.h"
 #include "Tests/Fixtures/NoisyServer.h"
 #include "Tests/Server/TestClient.h"
@@ -13,7 +14,6 @@
 #include "ZRMain_old/Module.h"
 
 #include <google/protobuf/stubs/logging.h>
-#include <malloc.h>
 #include <sstream>
 
 using namespace mavu::love;
@@ -343,7 +343,7 @@ TEST(DayTest, LeavesMemoryWhereItWasAfterAnHour)
                 there.Wait(user.Uid(), 0);
             Clock::Advance(second);
         }
-        return mallinfo2().uordblks;
+        return HeapInUse();
     };
     const size_t afterAnHour = memoryAfter(1);
     const size_t afterADay = memoryAfter(23);

@@ -2,11 +2,10 @@
 
 #include "Platform/Core/HttpDownload.h"
 #include "Tests/Fixtures/GuiDriver.h"
+#include "Tests/Fixtures/Heap.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "VUdod/Include/ZR/Core/HostEvents.h"
 #include "VUdod_old/Protocol/push.pb.h"
-
-#include <malloc.h>
 
 using testing::ElementsAre;
 using testing::ElementsAreArray;
@@ -393,7 +392,7 @@ TEST_F(SessionTest, OpensAndClosesARoomAThousandTimesWithoutGrowing)
             log.Clear();
             loop.RunPending();
         }
-        return mallinfo2().uordblks;
+        return HeapInUse();
     };
     openAndClose(50);
     const size_t before = openAndClose(50);

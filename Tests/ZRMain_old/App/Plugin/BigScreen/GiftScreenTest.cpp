@@ -1,6 +1,5 @@
+#include "Tests/Fixtures/Heap.h"
 #include "Tests/ZRMain_old/App/Plugin/BigScreen/BigScreenTest.h"
-
-#include <malloc.h>
 
 using testing::ElementsAre;
 
@@ -98,7 +97,7 @@ TEST_F(GiftScreenTest, StaysSmallThroughTenThousandGifts)
         }
         AwaitDownloads();
         log.Clear();
-        return mallinfo2().uordblks;
+        return HeapInUse();
     };
     const size_t before = flood(1000);
     EXPECT_LT(flood(10'000), before + 100'000);

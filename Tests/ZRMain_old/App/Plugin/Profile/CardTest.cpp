@@ -8,6 +8,7 @@
 #include "Server/Features/Peerage/PeerageFeature.h"
 #include "Server/Features/Profile/ProfileFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
+#include "Tests/Fixtures/Heap.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Fixtures/NoisyServer.h"
 #include "Tests/Fixtures/OpenWindows.h"
@@ -22,8 +23,6 @@
 #include "ZRMain_old/App/Plugin/Profile/Editor/ZRProfileImageEditorWnd.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
 #include "ZRMain_old/ClassMap.h"
-
-#include <malloc.h>
 
 using namespace mavu::love;
 using testing::ElementsAre;
@@ -667,7 +666,7 @@ TEST_F(ProfileCardTest, CardsComeAndGoAndTheRoomIsLeftUnderEveryWindow)
         AwaitDownloads();
         loop.RunPending();
         log.Clear();
-        return std::pair(mallinfo2().uordblks, std::pair(GuiDriver::CountWidgets(), moduleLockCount.load()));
+        return std::pair(HeapInUse(), std::pair(GuiDriver::CountWidgets(), moduleLockCount.load()));
     };
     // One round in ten ends the room, the others the card alone.
     const auto endRounds = [&](size_t rounds)
