@@ -4,10 +4,19 @@
 #include <QApplication>
 #include <gtest/gtest.h>
 
+namespace
+{
+// After a test that lets days pass, every new file would look old to the next one.
+class TodayForEachTest final : public testing::EmptyTestEventListener
+{
+    void OnTestStart(const testing::TestInfo&) override { Clock::DriveByHand(); }
+};
+} // namespace
+
 int main(int count, char** arguments)
 {
     testing::InitGoogleTest(&count, arguments);
     const QApplication application(count, arguments);
-    Clock::DriveByHand();
+    testing::UnitTest::GetInstance()->listeners().Append(new TodayForEachTest);
     return RUN_ALL_TESTS();
 }

@@ -304,17 +304,17 @@ Date Today() { return LocalDate(UnixMilliseconds() / 1000); }
 
 void DriveByHand()
 {
-    if (handTime)
-        return;
     // Some features wait for the system to have run for a while.
     constexpr uint64_t start = 1'000'000;
-    handToUnix = ReadClock(CLOCK_REALTIME) - start;
-    handTime = start;
+    handTime = handTime.value_or(start);
+    // Each call sets the date anew.
+    handToUnix = ReadClock(CLOCK_REALTIME) - *handTime;
 }
 
 void Advance(uint64_t milliseconds)
 {
-    DriveByHand();
+    if (!handTime)
+        DriveByHand();
     const uint64_t until = *handTime + milliseconds;
     if (auto* loop = AsyncTask::LoopAccess::State())
     {
