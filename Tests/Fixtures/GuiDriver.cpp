@@ -3,6 +3,7 @@
 #include "Platform/Core/Text.h"
 #include "Platform/Graphics/ScreenDpi.h"
 #include "Platform/Gui/IQVText.h"
+#include "Platform/Gui/Keys.h"
 #include "Platform/Gui/Private/Surface.h"
 #include "Platform/Gui/Private/Window.h"
 #include "Platform/Windows/System.h"
@@ -16,11 +17,19 @@
 
 namespace
 {
-constexpr std::pair<uint32_t, Qt::Key> namedKeys[] = {
-    {8, Qt::Key_Backspace}, {9, Qt::Key_Tab},       {13, Qt::Key_Return}, {27, Qt::Key_Escape},
-    {33, Qt::Key_PageUp},   {34, Qt::Key_PageDown}, {35, Qt::Key_End},    {36, Qt::Key_Home},
-    {37, Qt::Key_Left},     {38, Qt::Key_Up},       {39, Qt::Key_Right},  {40, Qt::Key_Down},
-    {46, Qt::Key_Delete}};
+constexpr std::pair<uint32_t, Qt::Key> namedKeys[] = {{QVKey::Backspace, Qt::Key_Backspace},
+                                                      {QVKey::Tab, Qt::Key_Tab},
+                                                      {QVKey::Return, Qt::Key_Return},
+                                                      {QVKey::Escape, Qt::Key_Escape},
+                                                      {QVKey::PageUp, Qt::Key_PageUp},
+                                                      {QVKey::PageDown, Qt::Key_PageDown},
+                                                      {QVKey::End, Qt::Key_End},
+                                                      {QVKey::Home, Qt::Key_Home},
+                                                      {QVKey::Left, Qt::Key_Left},
+                                                      {QVKey::Up, Qt::Key_Up},
+                                                      {QVKey::Right, Qt::Key_Right},
+                                                      {QVKey::Down, Qt::Key_Down},
+                                                      {QVKey::Delete, Qt::Key_Delete}};
 
 Qt::MouseButtons ButtonsOf(uint32_t flags)
 {
@@ -121,11 +130,11 @@ void GuiDriver::Type(std::u16string_view text)
 }
 void GuiDriver::Key(uint32_t key, uint32_t flags)
 {
-    if (key == 9 && flags & QVMessage::Shift)
+    if (key == QVKey::Tab && flags & QVMessage::Shift)
         return SendKey(Qt::Key_Backtab, 0, flags);
     for (const auto& [code, named] : namedKeys)
         if (code == key)
-            return SendKey(named, key == 13 ? u'\r' : 0, flags);
+            return SendKey(named, key == QVKey::Return ? u'\r' : 0, flags);
     SendKey(int(key), 0, flags);
 }
 void GuiDriver::SendKey(int key, char16_t text, uint32_t flags)

@@ -2,6 +2,7 @@
 
 #include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/Keys.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Gui/Private/Painter.h"
 #include "Platform/Gui/Private/TextState.h"
@@ -9,9 +10,6 @@
 
 namespace
 {
-constexpr uint32_t enterKey = 13;
-constexpr uint32_t spaceKey = 32;
-constexpr uint32_t downKey = 40;
 constexpr int32_t dropDownWidth = 20;
 } // namespace
 
@@ -55,7 +53,7 @@ bool IQVButton::Act(QVMessage& message)
 {
     const bool isClick =
         message.number == QVMsg::LeftClick ||
-        (message.number == QVMsg::KeyDown && (message.key == enterKey || message.key == spaceKey));
+        (message.number == QVMsg::KeyDown && (message.key == QVKey::Return || message.key == QVKey::Space));
     if (isClick)
         OnClick();
     // A press on a button is nothing else, such as the beginning of a move of its window.
@@ -130,9 +128,9 @@ bool IQVComboButton::Act(QVMessage& message)
 {
     const ComPtr<IQVElement> held = this;
     const uint32_t key = message.number == QVMsg::KeyDown ? message.key : 0;
-    if (key == downKey)
+    if (key == QVKey::Down)
         return Fire(QVEvent::DropDownClick), true;
-    if (key == enterKey || key == spaceKey)
+    if (key == QVKey::Return || key == QVKey::Space)
         Fire(QVEvent::MainClick);
     else if (message.number == QVMsg::LeftClick)
         Fire(IsDropDown(message.point) ? QVEvent::DropDownClick : QVEvent::MainClick);

@@ -1,5 +1,6 @@
 #include "Platform/Gui/IQVMenu.h"
 
+#include "Platform/Gui/Keys.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Gui/Private/Window.h"
 
@@ -54,9 +55,7 @@ void IQVMenu::Popup(POINT screen, IQVElement* owner)
 
 bool IQVMenu::Act(QVMessage& message)
 {
-    constexpr uint32_t upKey = 38;
-    constexpr uint32_t downKey = 40;
-    if (message.number == QVMsg::KeyDown && (message.key == upKey || message.key == downKey))
-        return QVWindow::Of(*this).input.MoveFocus(message.key == downKey);
+    if (message.number == QVMsg::KeyDown && (message.key == QVKey::Up || message.key == QVKey::Down))
+        return QVWindow::Of(*this).input.MoveFocus(message.key == QVKey::Down);
     return IQVPopupWin::Act(message);
 }

@@ -2,6 +2,7 @@
 
 #include "Platform/Graphics/Private/QtRect.h"
 #include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/Keys.h"
 #include "Platform/Gui/Private/Desktop.h"
 #include "Platform/Gui/Private/Surface.h"
 #include "Platform/Gui/Private/Values.h"
@@ -146,8 +147,7 @@ bool IQVWin::Act(QVMessage& message)
 {
     if (m_window->titleBar.Act(message))
         return true;
-    constexpr uint32_t escapeKey = 27;
-    if (message.number != QVMsg::KeyDown || message.key != escapeKey)
+    if (message.number != QVMsg::KeyDown || message.key != QVKey::Escape)
         return IQVControl::Act(message);
     if (m_window->leaving != QVWindow::Leaving::Stays)
         m_window->HidePopup();

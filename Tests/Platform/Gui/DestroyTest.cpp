@@ -1,4 +1,5 @@
 #include "Platform/Gui/IQVButton.h"
+#include "Platform/Gui/Keys.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
 namespace
@@ -70,7 +71,7 @@ constexpr Cause causes[] = {
      [](Scene& scene)
      {
          scene.element->SetFocus();
-         scene.person->Key(13);
+         scene.person->Key(QVKey::Return);
      }},
     {"paint", OnMessage<QVMsg::Paint>,
      [](Scene& scene) {

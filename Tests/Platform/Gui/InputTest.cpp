@@ -1,4 +1,5 @@
 #include "Platform/Gui/IQVButton.h"
+#include "Platform/Gui/Keys.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
 class InputTest : public GuiTest
@@ -32,11 +33,11 @@ TEST_F(InputTest, TabGoesThroughWhatTakesTheFocusAndKeysGoThere)
             <Frame><Button name="B" pos="60,0" size="50,20"/></Frame>)");
     for (const char16_t* name : {u"A", u"B"})
         listener.On(Find(name), QVEvent::Click, [=, this] { heard += char(*name); });
-    person->Key(9);
-    person->Key(13);
-    person->Key(9);
-    person->Key(32);
-    person->Key(9);
+    person->Key(QVKey::Tab);
+    person->Key(QVKey::Return);
+    person->Key(QVKey::Tab);
+    person->Key(QVKey::Space);
+    person->Key(QVKey::Tab);
     EXPECT_TRUE(Find(u"A")->HasFocus());
     EXPECT_EQ(heard, "AB");
 
@@ -47,7 +48,7 @@ TEST_F(InputTest, TabGoesThroughWhatTakesTheFocusAndKeysGoThere)
                                     Util::Convert::Utf8FromWS(source->GetName());
                            message.handled = true;
                        });
-    person->Key(13, QVMessage::Ctrl);
+    person->Key(QVKey::Return, QVMessage::Ctrl);
     EXPECT_EQ(heard, "AB 13<A") << "a window hears the keys of its content first";
 }
 
@@ -139,20 +140,20 @@ TEST_F(InputTest, WhatIsOutOfReachHasNoFocusAndTakesNoKeys)
              R"(size="400,300" default="Pay")");
         int paid = 0;
         listener.On(Find(u"Pay"), QVEvent::Click, [&] { ++paid; });
-        person->Key(13);
-        person->Key(9);
-        person->Key(32);
+        person->Key(QVKey::Return);
+        person->Key(QVKey::Tab);
+        person->Key(QVKey::Space);
         EXPECT_EQ(paid, 2) << "as the default button, and with the focus";
 
         takeAway();
-        person->Key(32);
+        person->Key(QVKey::Space);
         EXPECT_FALSE(Find(u"Pay")->HasFocus());
         Find(u"Pay")->SetFocus();
-        person->Key(13);
+        person->Key(QVKey::Return);
         EXPECT_EQ(paid, 2);
         for (int tab = 0; tab < 2; ++tab)
         {
-            person->Key(9);
+            person->Key(QVKey::Tab);
             EXPECT_TRUE(Find(u"Other")->HasFocus());
         }
     }
@@ -163,6 +164,6 @@ TEST_F(InputTest, WhatIsScrolledOutOfSightIsStillATabStop)
     Show(
         R"(<ScrollView size="100,50"><Frame size="100,200"><Button name="Far" pos="0,150" size="50,20"/></Frame></ScrollView>
             <Frame pos="0,50" size="100,200" background="#333333"/>)");
-    person->Key(9);
+    person->Key(QVKey::Tab);
     EXPECT_TRUE(Find(u"Far")->HasFocus());
 }

@@ -1,6 +1,7 @@
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/IQVMenu.h"
 #include "Platform/Gui/IQVTipWin.h"
+#include "Platform/Gui/Keys.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
 #include <QCoreApplication>
@@ -209,7 +210,7 @@ TEST_F(WindowTest, APopupHearsOfPressesBesideItAndLeavesUnlessAListenerRefuses)
     EXPECT_EQ(heard, "beside beside beside 481 ");
 
     popup->Show();
-    GuiDriver(popup).Key(27);
+    GuiDriver(popup).Key(QVKey::Escape);
     EXPECT_FALSE(popup->IsShown());
 }
 
@@ -235,8 +236,8 @@ TEST_F(WindowTest, AMenuTellsWhatWasChosenAndGoes)
         GuiDriver hand(std::exchange(menu, nullptr));
         if (byKey)
         {
-            hand.Key(38); // up, to the last one
-            hand.Key(13);
+            hand.Key(QVKey::Up); // to the last one
+            hand.Key(QVKey::Return);
         }
         else
             hand.Click(kick);

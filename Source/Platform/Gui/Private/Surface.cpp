@@ -1,5 +1,6 @@
 #include "Platform/Gui/Private/Surface.h"
 
+#include "Platform/Gui/Keys.h"
 #include "Platform/Gui/Private/Desktop.h"
 #include "Platform/Gui/Private/Window.h"
 
@@ -26,18 +27,30 @@ uint32_t ButtonOf(const QMouseEvent& event)
 
 uint32_t WindowsKey(const QKeyEvent& event)
 {
-    constexpr std::pair<int, uint32_t> keys[] = {
-        {Qt::Key_Backspace, 8}, {Qt::Key_Tab, 9},     {Qt::Key_Backtab, 9},   {Qt::Key_Return, 13},
-        {Qt::Key_Enter, 13},    {Qt::Key_Shift, 16},  {Qt::Key_Control, 17},  {Qt::Key_Alt, 18},
-        {Qt::Key_Escape, 27},   {Qt::Key_PageUp, 33}, {Qt::Key_PageDown, 34}, {Qt::Key_End, 35},
-        {Qt::Key_Home, 36},     {Qt::Key_Left, 37},   {Qt::Key_Up, 38},       {Qt::Key_Right, 39},
-        {Qt::Key_Down, 40},     {Qt::Key_Delete, 46}, {Qt::Key_Insert, 45}};
+    constexpr std::pair<int, uint32_t> keys[] = {{Qt::Key_Backspace, QVKey::Backspace},
+                                                 {Qt::Key_Tab, QVKey::Tab},
+                                                 {Qt::Key_Backtab, QVKey::Tab},
+                                                 {Qt::Key_Return, QVKey::Return},
+                                                 {Qt::Key_Enter, QVKey::Return},
+                                                 {Qt::Key_Shift, QVKey::Shift},
+                                                 {Qt::Key_Control, QVKey::Control},
+                                                 {Qt::Key_Alt, QVKey::Alt},
+                                                 {Qt::Key_Escape, QVKey::Escape},
+                                                 {Qt::Key_PageUp, QVKey::PageUp},
+                                                 {Qt::Key_PageDown, QVKey::PageDown},
+                                                 {Qt::Key_End, QVKey::End},
+                                                 {Qt::Key_Home, QVKey::Home},
+                                                 {Qt::Key_Left, QVKey::Left},
+                                                 {Qt::Key_Up, QVKey::Up},
+                                                 {Qt::Key_Right, QVKey::Right},
+                                                 {Qt::Key_Down, QVKey::Down},
+                                                 {Qt::Key_Delete, QVKey::Delete},
+                                                 {Qt::Key_Insert, QVKey::Insert}};
     for (const auto& [key, code] : keys)
         if (key == event.key())
             return code;
-    constexpr uint32_t f1 = 112;
     if (event.key() >= Qt::Key_F1 && event.key() <= Qt::Key_F24)
-        return f1 + uint32_t(event.key() - Qt::Key_F1);
+        return QVKey::F1 + uint32_t(event.key() - Qt::Key_F1);
     // Letters, digits and the space bear the same numbers.
     return event.key() <= Qt::Key_Z ? uint32_t(event.key()) : 0;
 }

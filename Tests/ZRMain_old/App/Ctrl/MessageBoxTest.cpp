@@ -1,3 +1,4 @@
+#include "Platform/Gui/Keys.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/ZRMessageBox.h"
 
 #include "Platform/Gui/IQVLabel.h"
@@ -79,8 +80,7 @@ TEST_F(MessageBoxTest, NeverProposesToCancel)
             fromLeft[box.FindByName(name)->GetRectInWindow().left] =
                 box.FindByName<IQVButton>(name)->GetText();
         EXPECT_EQ(fromLeft.begin()->second, u"取消");
-        constexpr uint32_t returnKey = 13;
-        person.Key(returnKey);
+        person.Key(QVKey::Return);
     };
     Then(pressReturn);
     EXPECT_EQ(Ask(), MessageBoxResult::FirstButton);

@@ -1,5 +1,6 @@
 #include "Platform/Core/Files.h"
 #include "Platform/Graphics/CxImage.h"
+#include "Platform/Gui/Keys.h"
 #include "Tests/Fixtures/FeatureTest.h"
 #include "VUdod/Base/Util/CachedHttpDownload.h"
 #include "VUdod/Base/Util/ImageUrl.h"
@@ -189,7 +190,7 @@ TEST_F(ImageViewerTest, AppearsWithItsPhotoAndStaysAwayOnceHidden)
         ASSERT_TRUE(viewer && viewer->IsShown());
         GuiDriver hand(viewer);
         hand.Click(u"PageNext");
-        how == u"Escape" ? hand.Key(27) : hand.Click(how);
+        how == u"Escape" ? hand.Key(QVKey::Escape) : hand.Click(how);
         AwaitDownloads();
         EXPECT_FALSE(viewer->IsShown());
     }

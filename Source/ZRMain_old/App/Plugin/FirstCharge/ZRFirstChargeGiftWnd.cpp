@@ -2,6 +2,7 @@
 
 #include "Platform/Core/PlatformCore.h"
 #include "Platform/Gui/IQVText.h"
+#include "Platform/Gui/Keys.h"
 #include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
 #include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
 #include "ZRMain_old/App/Include/ZRPayment.h"
@@ -33,8 +34,7 @@ void ZRFirstChargeGiftWnd::ShowPrice()
 
 void ZRFirstChargeGiftWnd::OnMessage(IQVElement*, QVMessage& message)
 {
-    constexpr uint32_t escapeKey = 27;
-    if (message.number == QVMsg::KeyDown && message.key == escapeKey)
+    if (message.number == QVMsg::KeyDown && message.key == QVKey::Escape)
         Close();
 }
 

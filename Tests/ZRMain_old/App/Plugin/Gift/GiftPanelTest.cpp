@@ -2,6 +2,7 @@
 #include "Platform/Core/Files.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/IQVEdit.h"
+#include "Platform/Gui/Keys.h"
 #include "Server/Features/Gift/GiftFeature.h"
 #include "Server/Features/Gift/Shop.h"
 #include "Server/Features/Peerage/PeerageFeature.h"
@@ -31,7 +32,6 @@ namespace Shop = Server::Shop;
 
 namespace
 {
-constexpr uint32_t enterKey = 13;
 
 class GiftPanelTest : public FeatureTest
 {
@@ -203,11 +203,11 @@ TEST_F(GiftPanelTest, TakesATypedCountOnlyAsDigitsInRange)
     for (const auto text : {u"0", u"-5", u"+5", u"5x", u" 5", u"1.5", u"2147483648", u"99999999999999999999"})
     {
         person.Type(text);
-        person.Key(enterKey);
+        person.Key(QVKey::Return);
         EXPECT_EQ(Choice() + Utf8FromWS(edit->GetText()), "棒棒糖 选择对象 1个 off") << Utf8FromWS(text);
     }
     person.Type(u"25");
-    person.Key(enterKey);
+    person.Key(QVKey::Return);
     EXPECT_EQ(Choice() + Open(), "棒棒糖 选择对象 25个 off");
 
     strip.Choose(u"Count", u"CountListItemEdit");

@@ -3,6 +3,7 @@
 #include "Platform/Core/PlatformCore.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Graphics/CxImage.h"
+#include "Platform/Gui/Keys.h"
 #include "Platform/Windows/Shell.h"
 #include "Server/Features/LiveApp/LiveAppFeature.h"
 #include "Server/Features/Peerage/PeerageFeature.h"
@@ -51,7 +52,7 @@ protected:
         const auto edit = All<IQVEdit>(box).back();
         hand->Click(edit);
         hand->Key('A', QVMessage::Ctrl);
-        text.empty() ? hand->Key(8) : hand->Commit(text);
+        text.empty() ? hand->Key(QVKey::Backspace) : hand->Commit(text);
     }
     ComPtr<IQVComboBox> List(std::u16string_view name) { return All<IQVComboBox>(name).at(0); }
     void Edit()

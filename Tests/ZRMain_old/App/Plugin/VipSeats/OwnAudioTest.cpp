@@ -2,6 +2,7 @@
 #include "Platform/Gui/IQVComboBox.h"
 #include "Platform/Gui/IQVMenu.h"
 #include "Platform/Gui/IQVSlider.h"
+#include "Platform/Gui/Keys.h"
 #include "Platform/Windows/Registry.h"
 #include "Tests/Fixtures/FeatureTest.h"
 #include "Tests/Fixtures/WhileModal.h"
@@ -13,9 +14,6 @@ using Util::Convert::Utf8FromWS;
 class OwnAudioTest : public ScaledFeatureTest
 {
 protected:
-    static constexpr uint32_t spaceKey = 32;
-    static constexpr uint32_t downKey = 40;
-
     POINT PixelOf(IQVElement* element, double right, double down)
     {
         const RECT place = element->GetScreenRect();
@@ -158,7 +156,7 @@ TEST_P(OwnAudioTest, VolumesActAtOnceAndDevicesWithConfirm)
     const auto chooseNext = [&](GuiDriver& hand, std::u16string_view name)
     {
         hand.Find(name)->SetFocus();
-        hand.Key(downKey);
+        hand.Key(QVKey::Down);
     };
     InSettings(
         [&](GuiDriver& hand)
@@ -213,7 +211,7 @@ TEST_P(OwnAudioTest, TheHostPlaysMusicUntilTheSeatIsLeft)
     GuiDriver(OpenMenu()).Click(u"Tamsel7");
     EXPECT_EQ(av->microphone->GetAccompany(), folder.path + u"/t/Tamsel7.exe");
     Find(u"myAccompany")->SetFocus();
-    person.Key(spaceKey);
+    person.Key(QVKey::Space);
     EXPECT_FALSE(av->microphone->IsMultiTypeStateOn(AudioState::Accompany));
     ClickAt(person, Find(u"myAccompany"), 0.3);
     EXPECT_EQ(av->microphone->GetAccompany(), folder.path + u"/t/Tamsel7.exe") << "the choice is kept";

@@ -3,6 +3,7 @@
 #include "Platform/Core/Format.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Gui/IQVEdit.h"
+#include "Platform/Gui/Keys.h"
 #include "ZRMain_old/App/Include/IZRGift.h"
 #include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftCountItem.h"
 
@@ -63,8 +64,7 @@ void ZRGiftCountPage::AddEditRow(IQVElement* list, const OnChoice& onChoice)
     m_listener.OnMessage(edit, QVMsg::KeyDown,
                          [confirm](QVMessage& message)
                          {
-                             constexpr uint32_t enterKey = 13;
-                             message.handled = message.key == enterKey;
+                             message.handled = message.key == QVKey::Return;
                              if (message.handled)
                                  confirm();
                          });
