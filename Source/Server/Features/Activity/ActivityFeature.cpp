@@ -1,6 +1,8 @@
 #include "Server/Features/Activity/ActivityFeature.h"
 
 #include "Server/Demo.h"
+#include "Server/Features/Wallet/WalletFeature.h"
+#include "VUdod_old/Protocol/AnimationType.h"
 
 #include <QJsonObject>
 
@@ -29,8 +31,9 @@ ActivityFeature::ActivityFeature(RoomServer& server) : Feature(server)
 {
     Answer(Command::GetActEntranceConfig, &ActivityFeature::GetConfig);
     for (const auto& [path, file] : signedInPages)
-        server.web.AddRoute(Web::Get, path, [file = file](const Web::Request&, User& user)
-                            { return Web::Page(file, {{"name", user.profile.name()}}); });
+        server.web.AddRoute(Web::Get, path,
+                            [&server, file = file](const Web::Request&, User& user)
+                            { return Web::Page(file, server.Get<WalletFeature>().Describe(user)); });
     Serve(Web::Get, "/activity/me", TellName);
     Serve(Web::Get, "/activity/couple", &ActivityFeature::ShowCouple);
 }
@@ -44,9 +47,8 @@ void ActivityFeature::Configure(const Room& room, const std::string& document, b
 
 void ActivityFeature::Announce(const Room& room, const std::string& document, Web::Values values)
 {
-    constexpr uint32_t activityDocument = 4;
     AnimationPush push;
-    push.set_type(activityDocument);
+    push.set_type(AnimationType::ActivityDocument);
     push.set_content(Write(document, std::move(values)));
     m_server.Push(room, Push::Animation, ToBuffer(push));
 }
@@ -107,6 +109,7 @@ Web::Reply ActivityFeature::ShowCouple(const Web::Request& request)
     const User* const woman = find("woman");
     if (!man || !woman)
         return Web::NotFound();
-    return Web::Page("Activity/Couple.html", {{"man", man->profile.name()}, {"woman", woman->profile.name()}});
+    return Web::Page("Activity/Couple.html",
+                     {{"man", man->profile.name()}, {"woman", woman->profile.name()}});
 }
 } // namespace Server

@@ -8,17 +8,9 @@
 
 namespace Server
 {
-namespace
-{
-Web::Reply ShowPage(const Web::Request&, User& user)
-{
-    return Web::Page("Activity/SignIn.html", {{"name", user.profile.name()}});
-}
-} // namespace
-
 SignInFeature::SignInFeature(RoomServer& server) : Feature(server)
 {
-    Serve(Web::Get, "/activity/signin", ShowPage);
+    Serve(Web::Get, "/activity/signin", &SignInFeature::ShowPage);
     Serve(Web::Get, "/activity/signin/today", &SignInFeature::TellState);
     Serve(Web::Post, "/activity/signin/today", &SignInFeature::TakeSignIn);
 }
@@ -39,6 +31,11 @@ SignInFeature::Row& SignInFeature::RowOf(const User& user)
     if (since > 1 || (since == 1 && row.days == std::size(rewards)))
         row.days = 0;
     return row;
+}
+
+Web::Reply SignInFeature::ShowPage(const Web::Request&, User& user)
+{
+    return Web::Page("Activity/SignIn.html", m_server.Get<WalletFeature>().Describe(user));
 }
 
 Web::Reply SignInFeature::TellState(const Web::Request&, User& user)

@@ -25,6 +25,7 @@ private:
 
     // As it stands today.
     Row& RowOf(const User& user);
+    Web::Reply ShowPage(const Web::Request&, User& user);
     Web::Reply TellState(const Web::Request&, User& user);
     Web::Reply TakeSignIn(const Web::Request& request, User& user);
 

@@ -63,13 +63,6 @@ void PayFeature::PrepareUser(User& user)
     wallet.oldBalance = m_server.settings.oldBalance;
 }
 
-Web::Values PayFeature::Describe(const User& user)
-{
-    return {{"name", user.profile.name()},
-            {"balance", std::to_string(m_wallets.Of(user).balance)},
-            {"currency", m_server.settings.giftSwitch ? "金豆" : "星豆"}};
-}
-
 // --- Recharging
 
 uint32_t PayFeature::GetKey(Caller& caller, const GetUinSkeyReq& request, GetUinSkeyResp& reply)
@@ -92,7 +85,7 @@ Web::Reply PayFeature::ShowPayPage(const Web::Request& request, User& user)
         orders.emplace_back(QUuid::createUuid().toString(QUuid::Id128).toStdString(),
                             request.Value("list") == std::to_string(packPrice) ? packPrice : mostAmount);
 
-    Web::Values texts = Describe(user);
+    Web::Values texts = m_wallets.Describe(user);
     texts.insert({{"order", order.id},
                   {"least", std::to_string(leastAmount)},
                   {"most", std::to_string(order.most)},
@@ -175,6 +168,6 @@ uint32_t PayFeature::DecideOnPack(Caller& caller, const FirstChargeGiftReq& requ
 
 Web::Reply PayFeature::ShowActivity(const Web::Request&, User& user)
 {
-    return Web::Page("Pay/Activity.html", Describe(user));
+    return Web::Page("Pay/Activity.html", m_wallets.Describe(user));
 }
 } // namespace Server

@@ -42,9 +42,6 @@ private:
     uint32_t DecideOnPack(Caller& caller, const mavu::love::FirstChargeGiftReq& request);
     Web::Reply ShowActivity(const Web::Request&, User& user);
 
-    // What every page says about the user.
-    Web::Values Describe(const User& user);
-
     WalletFeature& m_wallets;
     std::unordered_map<uint64_t, std::deque<Order>> m_orders; // the latest ones, by uid
 };

@@ -7,6 +7,7 @@
 #include "Platform/Core/Text.h"
 #include "Server/Demo.h"
 #include "Server/Features/Wallet/WalletFeature.h"
+#include "VUdod_old/Protocol/AnimationType.h"
 
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -27,12 +28,6 @@ constexpr struct Title
               {"侯爵", 800'000}, {"公爵", 1'200'000}, {"国王", 2'000'000}};
 constexpr uint32_t highest = std::size(titles);
 
-enum Announcement : uint32_t
-{
-    Entrance = 1,
-    Rise = 2
-};
-
 const Privilege_Time_Data& PeerageOf(const User& user)
 {
     return user.profile.user_privilege().user_privilege();
@@ -43,13 +38,13 @@ uint32_t LevelOf(const User& user)
     return PeerageOf(user).privilege_time_effective() ? PeerageOf(user).privilege_level() : 0;
 }
 
-ComPtr<IKZBuffer> Announce(Announcement kind, const Room& room, const User& peer)
+ComPtr<IKZBuffer> Announce(uint32_t type, const Room& room, const User& peer)
 {
     const QJsonObject values{{"nick_name", QString::fromStdString(peer.profile.name())},
                              {"level", int(LevelOf(peer))},
                              {"room_name", QString::fromStdString(room.Name())}};
     AnimationPush push;
-    push.set_type(kind);
+    push.set_type(type);
     push.set_content(QJsonDocument(values).toJson(QJsonDocument::Compact).toStdString());
     return ToBuffer(push);
 }
@@ -116,7 +111,7 @@ void PeerageFeature::OnEnter(Room& room, User& user)
         return;
     for (const User* const client : m_server.ClientsIn(room))
         if (client != &user)
-            m_server.Push(*client, Push::Animation, Announce(Entrance, room, user));
+            m_server.Push(*client, Push::Animation, Announce(AnimationType::PeerageEntrance, room, user));
 }
 
 void PeerageFeature::OnSpend(User& user, uint64_t beans)
@@ -124,7 +119,7 @@ void PeerageFeature::OnSpend(User& user, uint64_t beans)
     const uint32_t before = LevelOf(user);
     SetSpent(user, m_spent[user.Uid()] + beans);
     if (LevelOf(user) > before && user.room)
-        m_server.Push(*user.room, Push::Animation, Announce(Rise, *user.room, user));
+        m_server.Push(*user.room, Push::Animation, Announce(AnimationType::PeerageUpgrade, *user.room, user));
 }
 
 void PeerageFeature::Ennoble(Crowd& crowd, User& person, uint32_t level, bool isLapsed)

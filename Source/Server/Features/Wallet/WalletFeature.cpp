@@ -10,6 +10,13 @@ WalletFeature::WalletFeature(RoomServer& server) : Feature(server)
     Answer(Command::GetTruthActBalance, &WalletFeature::GetBalance);
 }
 
+Web::Values WalletFeature::Describe(const User& user)
+{
+    return {{"name", user.profile.name()},
+            {"balance", std::to_string(Of(user).balance)},
+            {"currency", m_server.settings.giftSwitch ? "金豆" : "星豆"}};
+}
+
 bool WalletFeature::Spend(User& user, uint64_t beans)
 {
     Wallet& wallet = Of(user);

@@ -22,6 +22,9 @@ public:
     // Empty at first.
     Wallet& Of(const User& user) { return m_wallets[user.Uid()]; }
 
+    // For a page: the user's name and balance, and the currency, which is what the beans are called.
+    Web::Values Describe(const User& user);
+
     // False, and nothing has changed, when the balance is too low or would be too high for its 32 bits.
     [[nodiscard]] bool Spend(User& user, uint64_t beans);
     bool Credit(const User& user, uint64_t beans);

@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/MainWnd/ZRFullScreenAnimations.h"
 
 #include "Platform/Gui/IQVWin.h"
+#include "VUdod_old/Protocol/AnimationType.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "VUdod_old/Protocol/push.pb.h"
 
@@ -28,8 +29,7 @@ ZRFullScreenAnimations::ZRFullScreenAnimations(IQVWin& window) : m_window(window
     m_pushes.On<mavu::love::AnimationPush>(Push::Animation,
                                            [this](const mavu::love::AnimationPush& push)
                                            {
-                                               constexpr uint32_t movie = 5;
-                                               if (push.type() != movie || !push.has_content())
+                                               if (push.type() != AnimationType::Movie || !push.has_content())
                                                    return;
                                                const auto config = m_pushed.emplace(m_pushed.end());
                                                config->Parse(push.content(),

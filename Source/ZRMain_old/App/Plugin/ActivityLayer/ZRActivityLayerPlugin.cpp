@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityLayerPlugin.h"
 
 #include "Platform/Core/Text.h"
+#include "VUdod_old/Protocol/AnimationType.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "VUdod_old/Protocol/push.pb.h"
 
@@ -13,8 +14,7 @@ ZRActivityLayerPlugin::ZRActivityLayerPlugin()
     m_pushes.On<AnimationPush>(Push::Animation,
                                [this](const AnimationPush& push)
                                {
-                                   constexpr uint32_t activityDocument = 4;
-                                   if (push.type() == activityDocument)
+                                   if (push.type() == AnimationType::ActivityDocument)
                                        ShowWindows(Util::Convert::WSFromUtf8(push.content()));
                                });
 }

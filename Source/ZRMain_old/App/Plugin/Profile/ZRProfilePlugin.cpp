@@ -6,6 +6,7 @@
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod/Base/Util/Report.h"
+#include "VUdod_old/Protocol/AnimationType.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "VUdod_old/Protocol/push.pb.h"
 #include "ZRMain_old/App/Include/IFullScreenAnimation.h"
@@ -17,21 +18,20 @@ using Util::Encode::EncodeUrl;
 
 namespace
 {
-// The other kinds of that push are for chat, activities and the window.
 void PlayPeerageMovie(const AnimationPush& push)
 {
-    constexpr uint32_t entrance = 1, upgrade = 2;
-    if (push.type() != entrance && push.type() != upgrade)
+    const bool isEntrance = push.type() == AnimationType::PeerageEntrance;
+    if (!isEntrance && push.type() != AnimationType::PeerageUpgrade)
         return;
     const auto values = ZRUtil::Json::Parse(push.content()).value_or(Json::Value());
     const auto nick = ZRUtil::Json::GetString(values, "nick_name");
     const auto room = ZRUtil::Json::GetString(values, "room_name");
     const int32_t level = ZRUtil::Json::GetInt(values, "level").value_or(0);
-    if (!nick || level < 1 || level > 7 || (push.type() == upgrade && !room))
+    if (!nick || level < 1 || level > 7 || (!isEntrance && !room))
         return;
 
     const auto folder = FS::CombineQNC(FS::ConvertToPureFile(FSAlias::PlatformMisc), u"animation\\peerages");
-    if (push.type() == entrance)
+    if (isEntrance)
         Util::Core::FireExtensions(&IFullScreenAnimationEventExt::OnShow,
                                    Format(u"%s\\%u.swf?username=%s", folder, level, EncodeUrl(*nick)),
                                    ZRFullScreenAnimationType::PeeragesEntrance);

@@ -123,12 +123,15 @@ TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
     // The sign-in
     const uint32_t& balance = roomServer.Get<Server::WalletFeature>().Of(me).balance;
     const uint32_t before = balance;
+    roomServer.settings.giftSwitch = true;
     person.Click(u"SignTxt");
     const auto signInWindow = Windows().at(1);
     PageDriver days(signInWindow);
     EXPECT_EQ(AwaitRequest("/activity/signin"), signedIn);
     EXPECT_TRUE(days.Shows("#greeting", "Self，今天还没有签到"));
     EXPECT_EQ(days.Run("document.querySelectorAll('#days > div').length"), "7");
+    EXPECT_THAT(days.Run("document.body.textContent"), AllOf(HasSubstr("金豆"), Not(HasSubstr("星豆"))));
+    roomServer.settings.giftSwitch = false;
     days.Click("#sign");
     EXPECT_TRUE(days.Shows("#balance", std::to_string(before + 5)));
     EXPECT_EQ(balance, before + 5);
