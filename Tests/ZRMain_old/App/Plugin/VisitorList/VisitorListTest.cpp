@@ -1,4 +1,6 @@
 #include "Host/Services/HostVoices.h"
+#include "Platform/Core/Format.h"
+#include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVTabCtrl.h"
 #include "Tests/ZRMain_old/App/Plugin/VisitorList/AudienceTest.h"
 #include "VUdod_old/Protocol/gift.pb.h"
@@ -87,7 +89,7 @@ protected:
         EXPECT_EQ(Tips(), "");
         EXPECT_EQ(Find(u"Forward")->IsEnabled(), page > 1);
         EXPECT_EQ(Find(u"Backward")->IsEnabled(), page * 20 < serverRoom.Count());
-        EXPECT_EQ(TextOf(u"TB_VisitorList"), "观众（" + std::to_string(serverRoom.Count()) + "）");
+        EXPECT_EQ(TextOf(u"TB_VisitorList"), "观众(" + std::to_string(serverRoom.Count()) + ")");
     }
 };
 } // namespace
@@ -159,13 +161,13 @@ TEST_F(VisitorListTest, TheCaptionFollowsTheHeartbeatUntilTheListIsThere)
     Enter();
     Bring(1);
     Turn(6000);
-    EXPECT_EQ(TextOf(u"TB_VisitorList"), "观众（2）");
+    EXPECT_EQ(TextOf(u"TB_VisitorList"), "观众(2)");
     EXPECT_FALSE(Find(list));
 
     Click(u"TB_VisitorList");
     Bring(2);
     Turn();
-    EXPECT_EQ(TextOf(u"TB_VisitorList"), "观众（3）") << "without a heartbeat";
+    EXPECT_EQ(TextOf(u"TB_VisitorList"), "观众(3)") << "without a heartbeat";
     server.Hold(Command::Heartbeat);
     Turn(5000);
     HeartbeatRsp news;
@@ -178,7 +180,7 @@ TEST_F(VisitorListTest, TheCaptionFollowsTheHeartbeatUntilTheListIsThere)
     ASSERT_TRUE(server.Reply(Command::Heartbeat, news));
     Turn();
     ASSERT_EQ(room->GetUserCount(), 99u);
-    EXPECT_EQ(TextOf(u"TB_VisitorList"), "观众（3）");
+    EXPECT_EQ(TextOf(u"TB_VisitorList"), "观众(3)");
 
     // Nothing follows the room any more once the plugins are down.
     const auto plugin = center->GetPlugin(ZRPluginKey::VisitorList);
@@ -187,8 +189,19 @@ TEST_F(VisitorListTest, TheCaptionFollowsTheHeartbeatUntilTheListIsThere)
     Turn();
     Click(u"TB_Chat");
     Click(u"TB_VisitorList");
-    EXPECT_EQ(TextOf(u"TB_VisitorList"), "观众（3）");
+    EXPECT_EQ(TextOf(u"TB_VisitorList"), "观众(3)");
     EXPECT_FALSE(Find(list));
+}
+
+TEST_F(VisitorListTest, TheCaptionOfAHugeRoomFitsAmongThreeTabs)
+{
+    Enter();
+    center->ShowSpeakerListTab(true);
+    const auto tab = Query<IQVLabel>(Find(u"TB_VisitorList"));
+    const SIZE given = tab->GetSize();
+    tab->SetText(Format(KZLoadString(u"HowManyOnline"), 88'888));
+    tab->SetSize(IQVElement::Auto, given.cy);
+    EXPECT_THAT(tab->GetSize().cx, testing::AllOf(testing::Gt(given.cx / 2), testing::Lt(given.cx)));
 }
 
 TEST_F(VisitorListTest, StaysWhereItIsScrolledToWhileThePageIsRefreshed)
