@@ -90,7 +90,7 @@ void ZRProfileUtils::ShowSendAdoreError(IQVWin* window, ZRAdoreType type, uint32
                                          ? u"送喜欢失败，联接网络失败，请稍后再试。"
                                      : lacksMoney ? u"送喜欢失败，您的余额已经不足，请充值之后再试。"
                                                   : u"送喜欢失败，请稍后再试。";
-    const int32_t answer = ZRUtil::ShowMessageBox(window, text, Word(u"OK"), {}, Word(u"Prompt"));
+    const int32_t answer = ZRUtil::ShowMessageBox(window, text, Word(u"OK"));
     if (!lacksMoney || answer != MessageBoxResult::FirstButton || !IsThere(window))
         return;
     if (const auto pay = Util::Core::GetService<IZRPayWindowMgr>())

@@ -5,11 +5,9 @@
 #include "Platform/Core/Log.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVLabel.h"
-#include "ZRMain_old/App/Include/IZRActivityLayerPlugin.h"
+#include "ZRMain_old/App/Ctrl/ActivityWindow.h"
 #include "ZRMain_old/App/Include/ZRPayment.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
-
-#include <json/json.h>
 
 using Util::Text::GroupDigits;
 
@@ -47,17 +45,9 @@ void ZRPeeragesTipCtrl::ShowLine(std::u16string_view name, std::u16string_view t
 
 void ZRPeeragesTipCtrl::OpenDescription()
 {
-    const auto activities =
-        ZRAppUtil::GetPlugin<IZRActivityLayerPlugin>(m_plugin.Lock(), ZRPluginKey::ActivityLayer);
-    if (!activities)
-        return;
-    Json::Value document;
-    Json::Value& window = document["v2"]["activityWindows"][0];
-    window["id"] = "peerages_info";
-    window["title"] = "爵位说明";
-    window["url"] = Util::Convert::Utf8FromWS(KZLoadString(u"URL_Peerages", u"platform"));
-    window["width"] = 456;
-    window["height"] = 496;
-    window["modal"] = false;
-    activities->ShowWindows(Util::Convert::WSFromUtf8(document.toStyledString()));
+    ZRUtil::OpenActivityWindow(m_plugin.Lock(), {.id = "peerages_info",
+                                                 .title = u"爵位说明",
+                                                 .url = KZLoadString(u"URL_Peerages"),
+                                                 .width = 456,
+                                                 .height = 496});
 }

@@ -26,6 +26,8 @@ class ZRProfile : public ComClass<IZRProfile, IEventSrcImpl<IZRProfileEvt>>
 public:
     static constexpr GUID clsid = "{82539263-0723-4680-835F-91D42E83EBD3}"_guid;
 
+    ZRProfile() { SetFireMode(true, true); }
+
     HRESULT RequestUserTags() override;
 
 private:

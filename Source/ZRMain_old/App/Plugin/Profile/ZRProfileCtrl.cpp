@@ -6,24 +6,11 @@
 #include "VUdod/Base/Util/Net.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
 #include "VUdod_old/Protocol/Commands.h"
+#include "ZRMain_old/App/Ctrl/ActivityWindow.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
-#include "ZRMain_old/App/Include/IZRActivityLayerPlugin.h"
 #include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
 #include "ZRMain_old/App/Include/ZRPayment.h"
 #include "ZRMain_old/App/ZRGlobals.h"
-
-namespace
-{
-// For the activity layers, which open such windows.
-std::u16string DescribeRechargeActivity()
-{
-    constexpr std::u16string_view configuration =
-        uR"({"v2":{"activityWindows":[{"id":"charge_v2_Window","title":"%s",)"
-        uR"("url":"%s/lirio_recharge_v2?from=vqpc","width":660,"height":582,"modal":false}]}})";
-    return Format(configuration, KZLoadString(u"RechargeActivity", u"platform"),
-                  KZLoadString(u"URL_Recharge", u"platform"));
-}
-} // namespace
 
 struct ZRProfileCtrl::Step
 {
@@ -163,11 +150,12 @@ void ZRProfileCtrl::OnBuyFinanceClick()
     if (!ZRUtil::Net::IsConnected())
         ZRUtil::ShowPrompt(ZRAppUtil::GetMainWnd(plugin), u"NetworkError_Text");
     else if (m_hasRechargeActivity)
-    {
-        if (const auto layers =
-                ZRAppUtil::GetPlugin<IZRActivityLayerPlugin>(plugin, ZRPluginKey::ActivityLayer))
-            layers->ShowWindows(DescribeRechargeActivity());
-    }
+        ZRUtil::OpenActivityWindow(plugin,
+                                   {.id = "charge_v2_Window",
+                                    .title = KZLoadString(u"RechargeActivity"),
+                                    .url = KZLoadString(u"URL_Recharge") + u"/lirio_recharge_v2?from=vqpc",
+                                    .width = 660,
+                                    .height = 582});
     else if (const auto payWindow = Util::Core::GetService<IZRPayWindowMgr>())
         payWindow->ShowPayWindow(ZRPayPage::Default);
 }

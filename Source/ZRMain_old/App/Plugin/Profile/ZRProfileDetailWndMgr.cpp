@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/Profile/ZRProfileDetailWndMgr.h"
 
 #include "Platform/Core/Files.h"
+#include "Platform/Core/Log.h"
 #include "Platform/Core/StringTable.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Kernel.h"
@@ -13,6 +14,11 @@
 namespace
 {
 ComPtr<IZRUserModify> GetOwnProfile() { return Query<IZRUserModify>(ZRUtil::Kernel::GetSelfUser()); }
+
+void Trace(std::u16string_view step)
+{
+    Util::Log::Write(Util::Log::Information, u"ZRProfileTest", u"%s", step);
+}
 } // namespace
 
 ZRProfileDetailWndMgr::ZRProfileDetailWndMgr() = default;
@@ -20,14 +26,17 @@ ZRProfileDetailWndMgr::~ZRProfileDetailWndMgr() = default;
 
 void ZRProfileDetailWndMgr::Show(uint64_t uid, bool edit)
 {
+    Trace(u"ZRProfileDetailWndMgr::Show begin");
     const auto card = m_wnds.Open(
         m_plugin.Lock(), [&] { return BuildCard(uid); }, uid);
     if (!card)
         return;
+    Trace(u"ZRProfileDetailWndMgr Finish Create");
     card->Init(edit);
     card->Centre();
     card->Show();
     card->Raise();
+    Trace(u"ZRProfileDetailWndMgr::Show end");
 }
 
 ComPtr<ZRProfileDetailWnd> ZRProfileDetailWndMgr::BuildCard(uint64_t uid)

@@ -41,6 +41,8 @@ void ZRWaitingListView::Update()
         return;
     m_canBringUp = ZRUtil::Kernel::HasPermissionForAction(ZRUserAction::ManageWaiting, 0, room);
     m_users.SetEntries(waiting->GetUsers(m_side));
+    for (const auto& user : m_users.GetEntries())
+        Util::Log::Write(Util::Log::Information, u"WaitingList", u"waiting user id:%llu", user->GetUid());
     Util::Log::Write(Util::Log::Information, u"WaitingList", u"waitinglist count=%u",
                      m_users.GetEntries().size());
 }

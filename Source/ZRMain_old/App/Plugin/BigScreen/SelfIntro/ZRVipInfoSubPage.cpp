@@ -4,7 +4,7 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVLabel.h"
 #include "VUdod/Base/Util/ImageUrl.h"
-#include "VUdod/Include/ZR/Core/IZRPhotoViewer.h"
+#include "ZRMain_old/App/Ctrl/Photos/PhotoViewer.h"
 #include "ZRMain_old/App/Plugin/BigScreen/Stagecraft.h"
 
 #include <algorithm>
@@ -17,7 +17,6 @@ constexpr POINT tipOnWall{50, 32};
 
 // The sizes that the servers are asked for.
 constexpr int32_t smallPhoto = 120;
-constexpr int32_t largePhoto = 320;
 constexpr int32_t headSize = 160;
 
 constexpr char16_t manWithoutHead[] = u"platformres:App/male_default.svg";
@@ -166,11 +165,6 @@ POINT ZRVipInfoSubPage::GetTipPos() const
 
 void ZRVipInfoSubPage::OpenPhoto(size_t index)
 {
-    const auto viewer = Util::Core::GetService<IZRPhotoViewer>();
-    if (!viewer || !m_photos)
-        return;
-    const auto urls = Make<IKZArray>();
-    for (const std::u16string& key : *m_photos)
-        urls->Append(ZRUtil::Kernel::MakeUserPicUrl(key, largePhoto));
-    viewer->Show(int32_t(index), urls);
+    if (m_photos)
+        ZRUtil::ViewPhotos(*m_photos, index);
 }

@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/Profile/Adore/ZRAdoreListItem.h"
 
 #include "Platform/Core/Format.h"
+#include "Platform/Core/Log.h"
 #include "Platform/Core/PlatformCore.h"
 #include "Platform/Gui/IQVLabel.h"
 
@@ -27,6 +28,14 @@ void ZRAdoreListItem::SetInfo(const ZRAdoreInfo& entry)
     // With the profile comes whether the person has moved.
     if (const auto users = Util::Core::GetService<IZRUserMgr>(); users && entry.uid)
         users->RequestUpdate(entry.uid, ZRUserLevel::Brief);
+}
+
+HRESULT ZRAdoreMeListItem::Create(IQVElement* parent, IKZData*)
+{
+    const HRESULT result = Build(u"platformxtml:Adore\\Adore.xml|AdoreMeListItem", parent);
+    if (FAILED(result))
+        Util::Log::Write(Util::Log::Failure, u"ZRAdoreMeListItem", u"ZRAdoreMeListItemm Create Fail");
+    return result;
 }
 
 void ZRAdoreMeListItem::SetInfo(const ZRAdoreInfo& entry)

@@ -31,9 +31,6 @@ class ZRAdoreMeListItem : public ZRAdoreListItem
 public:
     static constexpr GUID clsid = "{B69FA995-636E-410E-9361-9D89D89FF3AE}"_guid;
 
-    HRESULT Create(IQVElement* parent, IKZData* = nullptr) override
-    {
-        return Build(u"platformxtml:Adore\\Adore.xml|AdoreMeListItem", parent);
-    }
+    HRESULT Create(IQVElement* parent, IKZData* = nullptr) override;
     void SetInfo(const ZRAdoreInfo& entry) override;
 };

@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Digits.h"
 #include "Platform/Core/Format.h"
+#include "Platform/Core/Log.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Gui/IQVWin.h"
@@ -31,14 +32,17 @@ void SayNoEntry(IQVWin* window, uint32_t code)
         ZRUtil::ShowMessageBox(window,
                                code == ErrorCode::TimeOut ? u"进房间失败，网络异常，请稍后再试。"
                                                           : u"进房间失败，稍后再试。",
-                               KZLoadString(u"OK", u"platform"), {}, KZLoadString(u"Prompt", u"platform"));
+                               KZLoadString(u"OK", u"platform"));
 }
 } // namespace
 
 HRESULT ZRAdoreOtherListItem::Create(IQVElement* parent, IKZData*)
 {
     if (FAILED(Build(u"platformxtml:Adore\\Adore.xml|OtherAdoreItem", parent)))
+    {
+        Util::Log::Write(Util::Log::Failure, u"ZRAdoreOtherListItem", u"ZRAdoreOtherListItemm Create Fail");
         return E_FAIL;
+    }
     const auto follow = Find<IQVButton>(u"subscribe");
     m_room = Find<IQVButton>(u"room");
     if (!follow || !m_room)

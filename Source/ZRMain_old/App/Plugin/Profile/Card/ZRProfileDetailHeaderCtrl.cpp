@@ -3,7 +3,6 @@
 #include "Platform/Core/Format.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Graphics/Canvas.h"
-#include "VUdod/Base/Util/Image.h"
 #include "VUdod/Base/Util/ImageUrl.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "ZRMain_old/App/Ctrl/ZRUserTexts.h"
@@ -18,25 +17,11 @@ constexpr uint64_t tipTime = 3000;
 constexpr char16_t plainGround[] = u"platformres:App\\default.png";
 } // namespace
 
+ZRHeadBkgCtrlHelper::ZRHeadBkgCtrlHelper() : ZRShapedImageHelper(plainGround) {}
+
 TexturePtr ZRHeadBkgCtrlHelper::Compose(const TexturePtr& picture)
 {
-    const SIZE room = GetElement()->GetSize();
-    const SIZE size = GetTextureSize(picture);
-    const CanvasPtr canvas = CreateScaledCanvas(room.cx, room.cy);
-    const auto shape = Make<IQVImageObject>();
-    if (!canvas || size.cx <= 0 || size.cy <= 0 || !shape->Load(plainGround))
-        return nullptr;
-
-    // As large as it takes to cover the room; what stands out on both sides is cut.
-    const double scale = std::max(double(room.cx) / size.cx, double(room.cy) / size.cy);
-    const auto overX = int32_t(size.cx * scale - room.cx) / 2;
-    const auto overY = int32_t(size.cy * scale - room.cy) / 2;
-    SetCanvasFilter(canvas, OwnAlpha);
-    DrawImage(canvas, ResizeTexture(picture, blurredSide, blurredSide),
-              {-overX, -overY, room.cx + overX, room.cy + overY});
-    const TexturePtr ground = CanvasToTexture(canvas);
-    ZRUtil::Image::ClipTextureAlpha(ground, ResizeTexture(shape->GetTexture(), room.cx, room.cy));
-    return ground;
+    return ZRShapedImageHelper::Compose(ResizeTexture(picture, blurredSide, blurredSide));
 }
 
 HRESULT ZRProfileDetailHeaderCtrl::Create(IQVElement* parent, IKZData*)

@@ -3,13 +3,17 @@
 #include "Platform/Gui/IQVLabel.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "ZRMain_old/App/Ctrl/Peerages/ZRPeeragesTipCtrlLogic.h"
+#include "ZRMain_old/App/Ctrl/Photos/ZRShapedImageHelper.h"
 #include "ZRMain_old/App/Ctrl/ZRHeadCtrlHelper.h"
 #include "ZRMain_old/App/Ctrl/ZRLiveAppButtonLogic.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRFollowButtonLogic.h"
 
-// A head picture as a ground: the middle of it, as much as fills the element.
-class ZRHeadBkgCtrlHelper final : public NetImageCtrlHelper
+// A head picture as a ground: blurred, and as large as the element.
+class ZRHeadBkgCtrlHelper final : public ZRShapedImageHelper
 {
+public:
+    ZRHeadBkgCtrlHelper();
+
 protected:
     TexturePtr Compose(const TexturePtr& picture) override;
 };

@@ -4,9 +4,9 @@
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/ImageUrl.h"
 #include "VUdod/Base/Util/Kernel.h"
-#include "VUdod/Include/ZR/Core/IZRPhotoViewer.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
+#include "ZRMain_old/App/Ctrl/Photos/PhotoViewer.h"
 #include "ZRMain_old/App/Plugin/Profile/Editor/ZRProfileImageEditorWnd.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
@@ -223,11 +223,7 @@ void ZRProfileDetailWnd::OnDeletePicture(size_t index)
 
 void ZRProfileDetailWnd::OnPictureClick(size_t index)
 {
-    const auto addresses = Make<IKZArray>();
-    for (const std::u16string& key : m_photos)
-        addresses->Append(MakeUserPicUrl(key, 320));
-    if (const auto viewer = Util::Core::GetService<IZRPhotoViewer>())
-        viewer->Show(int32_t(index), addresses);
+    ZRUtil::ViewPhotos(m_photos, index);
     Report(u"click", u"see_photo", GetUserRoomRole(m_user->GetUid(), ZRAppUtil::GetRoom(m_plugin.Lock())));
 }
 

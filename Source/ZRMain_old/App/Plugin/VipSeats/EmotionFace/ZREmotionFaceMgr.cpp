@@ -10,6 +10,15 @@
 #include <unordered_map>
 
 using namespace mavu::love;
+using Util::Log::Failure;
+using Util::Log::Write;
+
+namespace
+{
+constexpr char16_t logTag[] = u"EmotionFace";
+
+void LogTimeOut(uint32_t command) { Write(Failure, logTag, u"EmotionFace Send Timeout, cmd=%d", command); }
+} // namespace
 
 ZREmotionFaceMgr::ZREmotionFaceMgr()
 {
@@ -20,22 +29,25 @@ ZREmotionFaceMgr::ZREmotionFaceMgr()
 
 void ZREmotionFaceMgr::RequestEmotionFaces()
 {
-    m_requests.Send<GetEmotionFaceListRsp>(Command::GetEmotionFaceList, GetEmotionFaceListReq(),
-                                           [this](const ZRReply& reply, const GetEmotionFaceListRsp& list)
-                                           {
-                                               if (reply.Succeeded())
-                                                   OnFaceList(list);
-                                               else if (reply.code != ErrorCode::TimeOut)
-                                                   Fire(&IZREmotionFaceMgrEvt::OnEmotionFacesList, this,
-                                                        reply.code);
-                                           });
+    const auto onReply = [this](const ZRReply& reply, const GetEmotionFaceListRsp& list)
+    {
+        if (reply.Succeeded())
+            return OnFaceList(list);
+        if (reply.code == ErrorCode::TimeOut)
+            return LogTimeOut(Command::GetEmotionFaceList);
+        Write(Failure, logTag, u"FaceList Receive Fail, errorCode=%d", reply.code);
+        Fire(&IZREmotionFaceMgrEvt::OnEmotionFacesList, this, reply.code);
+    };
+    if (!m_requests.Send<GetEmotionFaceListRsp>(Command::GetEmotionFaceList, GetEmotionFaceListReq(),
+                                                onReply))
+        Write(Failure, logTag, u"RequestEmotionFaces Send Fail!");
 }
 
 void ZREmotionFaceMgr::OnFaceList(const GetEmotionFaceListRsp& list)
 {
     using Util::Convert::WSFromUtf8;
     if (list.emotion_face_list().empty())
-        Util::Log::Write(Util::Log::Failure, u"EmotionFace", u"FaceList size is 0");
+        Write(Failure, logTag, u"FaceList size is 0");
 
     m_faces.clear();
     // An id that comes twice keeps its first place and its last record.
@@ -59,7 +71,15 @@ void ZREmotionFaceMgr::SendEmotionFace(uint64_t roomId, uint64_t senderUid, uint
     request.set_face_id(faceId);
     request.set_uid(senderUid);
     request.set_kind("emotion");
-    m_requests.Send(Command::SendEmotionFace, request, [](const ZRReply&) {});
+    const auto onReply = [](const ZRReply& reply)
+    {
+        if (reply.code == ErrorCode::TimeOut)
+            LogTimeOut(Command::SendEmotionFace);
+        else if (!reply.Succeeded())
+            Write(Failure, logTag, u"Send EmotionFace Fail, errorCode=%d", reply.code);
+    };
+    if (!m_requests.Send(Command::SendEmotionFace, request, onReply))
+        Write(Failure, logTag, u"SendEmotionFace Send Fail!");
 }
 
 std::vector<uint32_t> ZREmotionFaceMgr::GetFaceIds()
