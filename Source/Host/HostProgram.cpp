@@ -176,10 +176,10 @@ void HostProgram::SayNoOpener(std::u16string_view link)
     const auto box = Util::Core::CreateObject<ISimpleMessagaeBoxBuilder>(messageBoxClass);
     if (!box)
         return;
-    box->SetTitle(KZLoadString(u"Prompt", u"platform"));
+    box->SetTitle(KZLoadString(u"Prompt"));
     // The rest may hold keys.
     box->SetText(Format(Text(u"NoOpener"), link.substr(0, link.find_first_of(u"?#"))));
-    box->SetButtonText(KZLoadString(u"OK", u"platform"), {});
+    box->SetButtonText(KZLoadString(u"OK"), {});
     m_client.messageBoxes->Show(nullptr, box, nullptr);
 }
 

@@ -47,7 +47,7 @@ bool IQVText::SetAttribute(std::string_view name, std::u16string_view value)
     if (name == "text")
         return SetText(value), true;
     if (name == "key")
-        return SetText(KZLoadString(value, u"platform")), true;
+        return SetText(KZLoadString(value)), true;
     if (name == "textwidth")
         return QVValues::Take(QVValues::Number(value), [this](int32_t width) { SetTextWidth(width); });
     if (name == "wrap")

@@ -22,7 +22,7 @@ constexpr std::pair<QFileDialog::DialogLabel, std::u16string_view> labels[] = {
     {QFileDialog::Accept, u"OK"},
     {QFileDialog::Reject, u"CANCEL"}};
 
-QString Word(std::u16string_view key) { return QString::fromStdU16String(KZLoadString(key, u"platform")); }
+QString Word(std::u16string_view key) { return QString::fromStdU16String(KZLoadString(key)); }
 } // namespace
 
 void CKZFileDialog::SetChooser(std::function<std::u16string()> newChooser)

@@ -172,7 +172,7 @@ void ZRSession::OnSelfBeKickOutRoom()
         OnRoomExit();
     if (isLeaving)
         return;
-    Prompt(m_mainWnd, KZLoadString(u"SelfBeingKickOutTips", u"platform"));
+    Prompt(m_mainWnd, KZLoadString(u"SelfBeingKickOutTips"));
     Util::Log::Write(Util::Log::Information, tag, u"self being kicked out of room");
     if (const auto shell = Util::Core::GetService<IZRShellService>())
         shell->OnSelfKickedOut();
@@ -233,5 +233,5 @@ void ZRSession::OnMainWndClose()
 
 void ZRSession::Prompt(IQVWin* owner, std::u16string_view text, std::u16string_view secondButton)
 {
-    ZRUtil::ShowMessageBox(owner, text, KZLoadString(u"OK", u"platform"), secondButton);
+    ZRUtil::ShowMessageBox(owner, text, KZLoadString(u"OK"), secondButton);
 }

@@ -260,7 +260,7 @@ TEST_F(MovieTest, FetchesAnAddressAndDoesNotWaitForEver)
 {
     HttpReceiver web;
     HttpReceiver stranger;
-    const std::u16string before = KZLoadString(u"URL_Movies", u"platform");
+    const std::u16string before = KZLoadString(u"URL_Movies");
     KZSetString(u"URL_Movies", u"platform", web.Url(""));
     const auto fetch = [&] { EXPECT_TRUE(TurnUntil(loop, [] { return !CKZHttpDownload::IsAnyRunning(); })); };
     web.Answer("/dot?c=%2300FF00", {.body = Movie(R"(<picture name="heart" colour="{c}" size="20"/>)")});

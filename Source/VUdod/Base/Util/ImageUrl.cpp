@@ -36,14 +36,14 @@ std::u16string MakeHeadImageUrl(std::u16string_view headKey, int32_t size)
     const SizePath& fitting = Fitting(headSizes, size);
     if (headKey.empty() || fitting.size != size)
         return {};
-    return KZLoadString(u"URL_UserHead", u"platform").append(headKey).append(fitting.path);
+    return KZLoadString(u"URL_UserHead").append(headKey).append(fitting.path);
 }
 
 std::u16string MakeUserPicUrl(std::u16string_view picKey, int32_t size)
 {
     if (size != 120 && size != 320)
         return {};
-    return KZLoadString(u"URL_UserPic", u"platform").append(picKey).append(size == 120 ? u"/120" : u"/340");
+    return KZLoadString(u"URL_UserPic").append(picKey).append(size == 120 ? u"/120" : u"/340");
 }
 
 void ResolveUserPicUrls(std::vector<std::u16string>& keys, int32_t size)
@@ -54,7 +54,7 @@ void ResolveUserPicUrls(std::vector<std::u16string>& keys, int32_t size)
 
 std::u16string MakeBadgeImageUrl(std::u16string_view badgeKey, int32_t size)
 {
-    return KZLoadString(u"URL_BadgeServer", u"platform")
+    return KZLoadString(u"URL_BadgeServer")
         .append(u"/mv_badge/0/mvbadge")
         .append(badgeKey)
         .append(Fitting(badgeSizes, size).path);

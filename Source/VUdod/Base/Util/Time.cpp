@@ -25,6 +25,6 @@ int32_t ZRUtil::Kernel::GetConstellation(int32_t month, int32_t day)
 
 std::u16string ZRUtil::Kernel::GetConstellationText(int32_t sign)
 {
-    return sign >= 1 && sign <= 12 ? KZLoadString(Format(u"ContactInfo_Constellation_%d", sign), u"platform")
+    return sign >= 1 && sign <= 12 ? KZLoadString(Format(u"ContactInfo_Constellation_%d", sign))
                                    : std::u16string();
 }

@@ -35,7 +35,7 @@ bool ZRUserUploader::Start(const Task& task)
     m_transfer.AddFormData("user_sig", Util::Convert::WSFromUtf8(credentials.userSignature));
     if (ZRUtil::Env::IsTestEnv())
         m_transfer.AddFormData("isTest", u"1");
-    return m_transfer.UploadFormData(KZLoadString(u"URL_UploadPic", u"platform"), "image", task.path);
+    return m_transfer.UploadFormData(KZLoadString(u"URL_UploadPic"), "image", task.path);
 }
 
 void ZRUserUploader::Finish(const std::string& fileId)

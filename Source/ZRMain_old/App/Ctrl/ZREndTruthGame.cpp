@@ -12,7 +12,7 @@ void EndTruthGame(uint64_t uid, IQVWin* window)
         return;
     if (game->GetUserState(uid) == ZRTruthState::Auction)
     {
-        const bool isConfirmed = ZRUtil::Confirm(window, KZLoadString(u"AuctionRunning", u"platform"));
+        const bool isConfirmed = ZRUtil::Confirm(window, KZLoadString(u"AuctionRunning"));
         // Meanwhile the auction may have found its winner.
         if (!isConfirmed || game->GetUserState(uid) != ZRTruthState::Auction)
             return;

@@ -20,7 +20,7 @@ void FillFailTip(IQVRichText& tip)
     {
         const auto item = Make<IKZData>();
         item->Set("label", each.label);
-        item->Set("content", KZLoadString(each.textKey, u"platform"));
+        item->Set("content", KZLoadString(each.textKey));
         item->Set("font", std::u16string_view(u"Font_12px"));
         for (const char* const state : {"normalColor", "highlightColor", "pushedColor"})
             item->Set(state, each.colour);

@@ -52,8 +52,8 @@ void ZRMainWnd::SetRoomTitle(std::u16string_view roomName, uint64_t showNo)
     const auto label = Find<IQVLabel>(u"RoomID");
     if (!label)
         return;
-    const std::u16string title = ZRUtil::Text::Shorten(roomName, longestName) +
-                                 Format(KZLoadString(u"OldTitleRoomInfo", u"platform"), showNo);
+    const std::u16string title =
+        ZRUtil::Text::Shorten(roomName, longestName) + Format(KZLoadString(u"OldTitleRoomInfo"), showNo);
     label->SetWidth(int32_t(title.size()) * characterWidth + padding);
     label->SetText(title);
     SetCaption(title);
@@ -61,6 +61,6 @@ void ZRMainWnd::SetRoomTitle(std::u16string_view roomName, uint64_t showNo)
 
 void ZRMainWnd::OnFeedbackClick()
 {
-    ShellExecuteW(KZLoadString(u"URL_Feedback", u"platform"));
+    ShellExecuteW(KZLoadString(u"URL_Feedback"));
     ZRUtil::Report::ReportAction(u"click", 0, 0, 0, u"feedback");
 }

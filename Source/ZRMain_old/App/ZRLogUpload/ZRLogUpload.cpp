@@ -103,7 +103,7 @@ void ZRLogUpload::UpLoadLogs(std::u16string_view taskId, const std::vector<FS::F
 
     const std::u16string path = FS::CombineQNC(folder, archive);
     m_upload.AddFormData("taskUuid", taskId);
-    if (!m_upload.UploadFormData(KZLoadString(u"URL_UploadLogs", u"platform"), "file", path))
+    if (!m_upload.UploadFormData(KZLoadString(u"URL_UploadLogs"), "file", path))
         Log(u"m_httpUpload.UploadFormData fail,taskUuid :%s,file: %s", taskId, path);
 }
 

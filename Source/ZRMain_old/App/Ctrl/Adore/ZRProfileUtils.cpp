@@ -15,8 +15,6 @@
 
 namespace
 {
-std::u16string Word(std::u16string_view key) { return KZLoadString(key, u"platform"); }
-
 bool IsThere(IQVWin* window) { return window && !window->IsDestroyed(); }
 
 // For as long as it lives, if the window is a profile card.
@@ -69,9 +67,9 @@ bool ZRProfileUtils::ConfirmPayAdore(IQVWin* window)
     const ComPtr<IQVWin> held = window;
     const Dimmed dimmed(window);
     const auto box = Make<ZRMessageBox>();
-    box->SetTitle(Word(u"Prompt"));
+    box->SetTitle(KZLoadString(u"Prompt"));
     box->SetText(ZRPaySwitch::LoadCurrencyText(u"PayAdoreNotice"));
-    box->SetButtonText(Word(u"OK"), u"");
+    box->SetButtonText(KZLoadString(u"OK"), u"");
     bool askNoMore = false;
     if (!boxes || boxes->Show(window, box, &askNoMore) != MessageBoxResult::FirstButton)
         return false;
@@ -90,7 +88,7 @@ void ZRProfileUtils::ShowSendAdoreError(IQVWin* window, ZRAdoreType type, uint32
                                          ? u"送喜欢失败，联接网络失败，请稍后再试。"
                                      : lacksMoney ? u"送喜欢失败，您的余额已经不足，请充值之后再试。"
                                                   : u"送喜欢失败，请稍后再试。";
-    const int32_t answer = ZRUtil::ShowMessageBox(window, text, Word(u"OK"));
+    const int32_t answer = ZRUtil::ShowMessageBox(window, text, KZLoadString(u"OK"));
     if (!lacksMoney || answer != MessageBoxResult::FirstButton || !IsThere(window))
         return;
     if (const auto pay = Util::Core::GetService<IZRPayWindowMgr>())

@@ -12,7 +12,7 @@ int32_t ZRUtil::ShowMessageBox(IQVWin* parent, std::u16string_view text, std::u1
     if (!boxes)
         return MessageBoxResult::None;
     const auto box = Make<ZRMessageBox>();
-    box->SetTitle(title.empty() ? KZLoadString(u"Prompt", u"platform") : std::u16string(title));
+    box->SetTitle(title.empty() ? KZLoadString(u"Prompt") : std::u16string(title));
     box->SetText(text);
     box->SetButtonText(firstButton, secondButton);
     return boxes->Show(parent, box);
@@ -20,13 +20,13 @@ int32_t ZRUtil::ShowMessageBox(IQVWin* parent, std::u16string_view text, std::u1
 
 bool ZRUtil::Confirm(IQVWin* parent, std::u16string_view text)
 {
-    return ShowMessageBox(parent, text, KZLoadString(u"OK", u"platform"),
-                          KZLoadString(u"CANCEL", u"platform")) == MessageBoxResult::FirstButton;
+    return ShowMessageBox(parent, text, KZLoadString(u"OK"), KZLoadString(u"CANCEL")) ==
+           MessageBoxResult::FirstButton;
 }
 
 void ZRUtil::ShowPrompt(IQVWin* parent, std::u16string_view textKey)
 {
-    ShowMessageBox(parent, KZLoadString(textKey, u"platform"), KZLoadString(u"OK", u"platform"));
+    ShowMessageBox(parent, KZLoadString(textKey), KZLoadString(u"OK"));
 }
 
 bool ZRUtil::ShowAuthErrorPrompt(uint32_t errorCode, IQVWin* parent)

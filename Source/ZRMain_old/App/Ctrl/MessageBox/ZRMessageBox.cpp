@@ -93,7 +93,7 @@ void ZRMessageBox::SetButtonText(std::u16string_view first, std::u16string_view 
     label(u"ID_Button1", first.empty() ? second : first);
     label(u"ID_Button2", first.empty() ? first : second);
     // Cancelling is never what a box proposes.
-    if (!second.empty() && first == KZLoadString(u"CANCEL", u"platform"))
+    if (!second.empty() && first == KZLoadString(u"CANCEL"))
         LetSecondButtonLead(*this);
 }
 

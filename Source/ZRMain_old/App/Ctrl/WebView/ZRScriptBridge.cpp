@@ -43,7 +43,7 @@ void OpenRoom(std::u16string_view roomId, std::u16string_view uin)
     const auto user = Util::Text::ToNumber<uint64_t>(uin);
     if (!room || !user)
         return;
-    const std::u16string name = KZLoadString(u"AppName", u"platform");
+    const std::u16string name = KZLoadString(u"AppName");
     const std::u16string link = Format(
         u"corvane://StartupApp/?subcmd=Vespera&operate=OpenRoom&loadingshow=0&appName=%s"
         u"&extParam=%s&roomId=%u&fuin=%I64u&fromid=%u",

@@ -93,7 +93,7 @@ void ZRSignedInPage::OnKey(uint64_t uin, std::u16string_view key)
 
 void ZRSignedInPage::SetCookies(std::u16string_view address, uint64_t uin, std::u16string_view key)
 {
-    const std::u16string domain = KZLoadString(m_manner.cookieDomain, u"platform");
+    const std::u16string domain = KZLoadString(m_manner.cookieDomain);
     const auto set = [&](std::u16string_view name, std::u16string_view value)
     { return m_view->SetCookie(address, name, value, domain, u"/"); };
     const auto origin = WebOrigin::Of(address);

@@ -15,7 +15,7 @@ void ZRWebLayer::CreateContent(IZRPlugin* plugin, IQVFrame* frame)
                           .close = [this] { CloseLayer(); },
                           // Nobody else could end its show.
                           .onLost = [this] { LoseContent(); }});
-    m_page.SignIn(KZLoadString(u"URL_QiXi", u"platform"));
+    m_page.SignIn(KZLoadString(u"URL_QiXi"));
 }
 
 bool ZRWebLayer::LoadUrl(std::u16string_view address)

@@ -25,7 +25,7 @@ HRESULT ZRStageBar::Create(IQVElement* parent, IKZData*)
     for (const auto& [stageNo, titleKey, hasArrow] : sections)
         if (const auto section = BuildIn<ZRStageBarSection>(panel))
         {
-            section->SetTitle(KZLoadString(titleKey, u"platform"));
+            section->SetTitle(KZLoadString(titleKey));
             section->ShowArrow(hasArrow);
             m_sections[stageNo] = section;
         }

@@ -12,7 +12,7 @@ namespace
 std::u16string GetPageAddress()
 {
     const auto self = ZRUtil::Kernel::GetSelfUser();
-    return Format(u"%s?uid=%llu&gender=%d&fromid=%u", KZLoadString(u"URL_ChargeActivity", u"platform"),
+    return Format(u"%s?uid=%llu&gender=%d&fromid=%u", KZLoadString(u"URL_ChargeActivity"),
                   self ? self->GetUid() : 0, self ? int32_t(self->GetGender()) : 0,
                   ZRUtil::Core::GetFromId());
 }

@@ -57,5 +57,5 @@ void ZRRankingListItem::ShowRank()
                                 : u"platformres:CharmWeathRanking\\plate.png");
     m_rankNo->SetText(hasMedal ? u"" : Format(u"%u", m_entry.rank));
     const auto tip = m_entry.type == ZRRankingType::Charm ? u"CharmRankPerGame" : u"WealthRankPerGame";
-    m_head->SetTooltip(Format(KZLoadString(tip, u"platform"), m_entry.rank));
+    m_head->SetTooltip(Format(KZLoadString(tip), m_entry.rank));
 }

@@ -14,8 +14,8 @@ HRESULT ZRRankingListPage::Create(IQVElement* parent, IKZData*)
         return E_FAIL;
     const auto emptyTip = Find<IQVLabel>(u"FailTip");
     if (emptyTip)
-        emptyTip->SetText(KZLoadString(
-            m_type == ZRRankingType::Charm ? u"CharmEmptyTips" : u"WealthEmptyTips", u"platform"));
+        emptyTip->SetText(
+            KZLoadString(m_type == ZRRankingType::Charm ? u"CharmEmptyTips" : u"WealthEmptyTips"));
     if (!m_rows.Init({.view = Find<IQVListView>(u"RankingListView"),
                       .frame = u"platformxtml_old:CharmWeathRanking.xml|ItemFrame",
                       .prepare = [this](auto& row) { row.SetPlugin(m_plugin.Lock()); },

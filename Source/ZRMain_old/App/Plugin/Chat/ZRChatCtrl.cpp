@@ -19,8 +19,6 @@ namespace
 constexpr uint32_t enterKey = 13;
 constexpr uint32_t escapeKey = 27;
 
-std::u16string Text(std::u16string_view key) { return KZLoadString(key, u"platform"); }
-
 // How its first text begins; nothing when it has none.
 std::optional<std::u16string> MakeMessagePreview(IZRMessage& message)
 {
@@ -32,7 +30,7 @@ std::optional<std::u16string> MakeMessagePreview(IZRMessage& message)
             const auto characters = Util::Text::SplitClusters(text);
             if (characters.size() <= shown)
                 return text;
-            return std::u16string(text.data(), characters[shown].data()) + Text(u"EndEclipse");
+            return std::u16string(text.data(), characters[shown].data()) + KZLoadString(u"EndEclipse");
         }
     return std::nullopt;
 }
@@ -225,7 +223,7 @@ void ZRChatCtrl::Send()
     if (!message)
         return;
     if (!m_pConv)
-        return m_view.AddPrompt(Text(u"NetWorkNoTextErrorMsg"));
+        return m_view.AddPrompt(KZLoadString(u"NetWorkNoTextErrorMsg"));
     if (const uint64_t seconds = m_flood.GetLockedSeconds())
         return PromptTooOften(seconds);
     m_input->Clear();
@@ -237,7 +235,7 @@ void ZRChatCtrl::Send()
 
 void ZRChatCtrl::PromptTooOften(uint64_t seconds)
 {
-    m_view.AddPrompt(FormatNamed(Text(u"TooOftenMsg"), {{u"LASTTIME", seconds}}));
+    m_view.AddPrompt(FormatNamed(KZLoadString(u"TooOftenMsg"), {{u"LASTTIME", seconds}}));
 }
 
 void ZRChatCtrl::OnSent(uint32_t code, IZRMessage* message)
@@ -246,10 +244,10 @@ void ZRChatCtrl::OnSent(uint32_t code, IZRMessage* message)
     if (!message || (!isMuted && code != ErrorCode::ChatNetworkError))
         return;
     if (const auto preview = MakeMessagePreview(*message))
-        m_view.AddPrompt(
-            FormatNamed(Text(isMuted ? u"JinyanErrorMsg" : u"NetWorkErrorMsg"), {{u"MSG", *preview}}));
+        m_view.AddPrompt(FormatNamed(KZLoadString(isMuted ? u"JinyanErrorMsg" : u"NetWorkErrorMsg"),
+                                     {{u"MSG", *preview}}));
     else
-        m_view.AddPrompt(Text(isMuted ? u"JinyanNoTextErrorMsg" : u"NetWorkNoTextErrorMsg"));
+        m_view.AddPrompt(KZLoadString(isMuted ? u"JinyanNoTextErrorMsg" : u"NetWorkNoTextErrorMsg"));
 }
 
 // --- Receiving

@@ -36,7 +36,7 @@ uint64_t UidOf(const TRICHLINK& nick) { return uint64_t(nick.param2) << 32 | nic
 
 ZROutputChatView::ZROutputChatView()
 {
-    SetDefaultFace(KZLoadString(u"FontMicrosoft", u"platform"));
+    SetDefaultFace(KZLoadString(u"FontMicrosoft"));
     SetBackground(true, 0);
     m_visitorEvents->OnVisitorPeeragesChange = [this](IZRVisitor* visitor, bool isNew)
     {

@@ -25,8 +25,6 @@ constexpr struct Role
              {ZRRoleFlag::Manager, u"room_manager_16px", u"RoomManager"},
              {ZRRoleFlag::Controller, u"room_controller_16px", u"RoomController"}};
 
-std::u16string Text(std::u16string_view key) { return KZLoadString(key, u"platform"); }
-
 TRICHIMAGE RoleIcon(std::u16string_view picture, std::u16string tip)
 {
     return {.path = Format(u"platformres:VisitorList\\RoleIcon\\%s.png", picture), .caption = std::move(tip)};
@@ -43,8 +41,8 @@ void AddSeat(Icons& icons, uint64_t uid, IZRRoom* room)
     const uint32_t number = seat->GetId();
     const auto add = [&](std::u16string_view word, std::u16string_view key)
     {
-        icons.push_back(
-            RoleIcon(Format(u"%s_%u", word, number), Format(Text(u"RoleVipTip"), number, Text(key))));
+        icons.push_back(RoleIcon(Format(u"%s_%u", word, number),
+                                 Format(KZLoadString(u"RoleVipTip"), number, KZLoadString(key))));
     };
     if (gender == ZRGender::Male && number >= sharedSeat)
         add(u"male", u"Male");
@@ -75,13 +73,14 @@ Icons GetVisitorIcons(IZRVisitor& visitor, IZRRoom* room)
 
     const uint32_t flags = visitor.GetRoleFlags();
     if (const uint32_t rank = visitor.GetWeekWealthRank(); flags & ZRRoleFlag::WealthRank)
-        icons.push_back(RoleIcon(Format(u"wealth_rank_%u", rank), Format(Text(u"WeekWealthRank"), rank)));
+        icons.push_back(
+            RoleIcon(Format(u"wealth_rank_%u", rank), Format(KZLoadString(u"WeekWealthRank"), rank)));
 
     const auto role = std::ranges::find_if(roles, [=](const Role& each) { return each.flags & flags; });
     if (flags & ZRRoleFlag::VipSeat)
         AddSeat(icons, visitor.GetUid(), room);
     else if (role != std::end(roles))
-        icons.push_back(RoleIcon(role->picture, Text(role->tipKey)));
+        icons.push_back(RoleIcon(role->picture, KZLoadString(role->tipKey)));
 
     AddBadges(icons, visitor);
     return icons;

@@ -147,7 +147,7 @@ void ZRFirstChargeGiftPlugin::OnBought()
 {
     constexpr uint32_t tipTime = 3000;
     if (const auto tip = Make<ZRVipSeatAdoreMsgBox>();
-        SUCCEEDED(tip->ShowText(KZLoadString(u"FirstChargeGift_Bought", u"platform"), tipTime)))
+        SUCCEEDED(tip->ShowText(KZLoadString(u"FirstChargeGift_Bought"), tipTime)))
     {
         tip->SetOwner(ZRAppUtil::GetMainWnd(this));
         tip->Show(false);

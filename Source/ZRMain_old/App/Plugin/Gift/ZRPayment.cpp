@@ -16,7 +16,7 @@ std::u16string ZRPaySwitch::GetCurrencyName() { return LoadCurrencyText(u"Curren
 
 std::u16string ZRPaySwitch::LoadCurrencyText(std::u16string_view keyStem)
 {
-    return KZLoadString(std::u16string(keyStem) + (giftSwitch ? u"_GoldBean" : u"_StarBean"), u"platform");
+    return KZLoadString(std::u16string(keyStem) + (giftSwitch ? u"_GoldBean" : u"_StarBean"));
 }
 
 mavu::love::GetBalanceReq ZRGift::MakeGetBalanceReq()

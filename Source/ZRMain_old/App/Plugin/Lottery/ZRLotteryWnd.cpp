@@ -16,9 +16,8 @@ namespace
 std::u16string GetPageAddress()
 {
     const auto self = ZRUtil::Kernel::GetSelfUser();
-    return Format(u"%s?uid=%llu&gender=%d&fromid=%u&timestamp=%lld",
-                  KZLoadString(u"URL_Lottery", u"platform"), self ? self->GetUid() : 0,
-                  self ? int32_t(self->GetGender()) : 0, ZRUtil::Core::GetFromId(),
+    return Format(u"%s?uid=%llu&gender=%d&fromid=%u&timestamp=%lld", KZLoadString(u"URL_Lottery"),
+                  self ? self->GetUid() : 0, self ? int32_t(self->GetGender()) : 0, ZRUtil::Core::GetFromId(),
                   int64_t(Clock::UnixMilliseconds() / 1000));
 }
 

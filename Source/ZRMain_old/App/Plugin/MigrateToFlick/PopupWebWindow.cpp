@@ -13,7 +13,7 @@ void PopupWebWindow::Build(IQVWin* room, std::u16string_view node, std::u16strin
 {
     if (FAILED(LoadLayout(Format(u"platformxtml:MigrateToFlick.xml|%s", node), room)))
         return;
-    SetCaption(KZLoadString(u"LiveAppName", u"platform"));
+    SetCaption(KZLoadString(u"LiveAppName"));
     m_page.Create(Find(u"PageFrame"),
                   {.functions = {{u"CloseWindow", [this] { m_page.Close(); }},
                                  {u"DragWindow", [this] { BeginDrag(); }},

@@ -123,8 +123,8 @@ void ZRMigrateToFlickPlugin::ShowSecondPhasePage(const Page& page, uint64_t inte
 
 ComPtr<IQVWin> ZRMigrateToFlickPlugin::BuildWindow(const Page& page, std::u16string_view query)
 {
-    const std::u16string address = Format(u"%s/tessaly/pc/user_migrate/%s%s",
-                                          KZLoadString(u"URL_Migration", u"platform"), page.file, query);
+    const std::u16string address =
+        Format(u"%s/tessaly/pc/user_migrate/%s%s", KZLoadString(u"URL_Migration"), page.file, query);
     Util::Log::Write(Util::Log::Information, logTag, page.logLine, address);
     const auto window = Make<ZRMigrateToFlick::PopupWebWindow>();
     window->Build(ZRAppUtil::GetMainWnd(this), page.window, address);

@@ -56,7 +56,7 @@ void ZRNewbieGuideCtrl::ShowNextPicture()
 
 void ZRNewbieGuideCtrl::ShowWords()
 {
-    const auto text = [](std::u16string_view key) { return KZLoadString(key, u"platform"); };
+    const auto text = [](std::u16string_view key) { return KZLoadString(key); };
     const std::pair<std::u16string_view, std::u16string> words[] = {
         {u"guideTitle", text(Format(u"NewbieGuide_Title%u", m_picture))},
         {u"guideText", text(Format(u"NewbieGuide_Text%u", m_picture))},

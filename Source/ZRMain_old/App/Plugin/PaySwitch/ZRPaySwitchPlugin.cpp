@@ -21,8 +21,6 @@ constexpr char16_t tag[] = u"ZRPaySwitch";
 constexpr std::u16string_view missingNumber = u"Failed to get 'int' data from result object!";
 constexpr std::string_view transferredFlag = "IsBalanceTransfered";
 
-std::u16string Text(std::u16string_view key) { return KZLoadString(key, u"platform"); }
-
 ComPtr<IZRKeyValueDomain> OpenStore() { return ZRUtil::Core::OpenStore(u"ZRPaySwitch"); }
 
 void StoreTransferred(bool isTransferred)
@@ -80,7 +78,7 @@ void ZRPaySwitchPlugin::RequestForPaySwitchInfo()
 {
     const auto store = OpenStore();
     if (!store || !store->GetInt(transferredFlag))
-        return Get(Cgi::PaySwitchInfo, Text(u"URL_GiftPaySwitch"));
+        return Get(Cgi::PaySwitchInfo, KZLoadString(u"URL_GiftPaySwitch"));
     Util::Log::Write(Information, tag,
                      u"Pay switch is already completed according to the local registry key!");
     ZRPaySwitch::SetGiftSwitch(true);
@@ -115,9 +113,9 @@ void ZRPaySwitchPlugin::OnGetPaySwitchInfo(const Json::Value& result)
 void ZRPaySwitchPlugin::AskForClient()
 {
     const int32_t answer = ZRUtil::ShowMessageBox(
-        ZRAppUtil::GetMainWnd(this), Text(u"PaySwitchMsgBox_Select_Text_old"),
-        Text(u"PaySwitchMsgBox_Select_Btn_PC"), Text(u"PaySwitchMsgBox_Select_Btn_IOS"),
-        Text(u"PaySwitchMsgBox_Select_Title"));
+        ZRAppUtil::GetMainWnd(this), KZLoadString(u"PaySwitchMsgBox_Select_Text_old"),
+        KZLoadString(u"PaySwitchMsgBox_Select_Btn_PC"), KZLoadString(u"PaySwitchMsgBox_Select_Btn_IOS"),
+        KZLoadString(u"PaySwitchMsgBox_Select_Title"));
     if (!GetRoom() || (answer != MessageBoxResult::FirstButton && answer != MessageBoxResult::SecondButton))
         return;
     m_chosenClient = answer == MessageBoxResult::FirstButton ? Client::Computer : Client::IPhone;
@@ -126,7 +124,7 @@ void ZRPaySwitchPlugin::AskForClient()
 
 void ZRPaySwitchPlugin::TransferBalance(Client client)
 {
-    const std::u16string address = FormatNamed(Text(u"URL_TransferBalance"), {{u"client", client}});
+    const std::u16string address = FormatNamed(KZLoadString(u"URL_TransferBalance"), {{u"client", client}});
     Util::Log::Write(Information, tag, u"Request for transfer balance cgi, [url = %s]", address);
     Get(Cgi::TransferBalance, address);
 }
@@ -144,7 +142,8 @@ void ZRPaySwitchPlugin::OnGetTransferBalanceResult(int32_t retcode, const Json::
     {
         Util::Log::Write(Failure, tag, u"Failed to transfer balance! [Uid = %llu]",
                          ZRUtil::Core::GetSelfUid());
-        return m_tasks.Post(0, &ZRPaySwitchPlugin::ShowTip, Text(u"PaySwitchMsgBox_FailedToTransferBalance"));
+        return m_tasks.Post(0, &ZRPaySwitchPlugin::ShowTip,
+                            KZLoadString(u"PaySwitchMsgBox_FailedToTransferBalance"));
     }
     StoreTransferred(true);
     if (*amount > 0)
@@ -155,15 +154,16 @@ void ZRPaySwitchPlugin::OnGetTransferBalanceResult(int32_t retcode, const Json::
 std::u16string ZRPaySwitchPlugin::DescribeTransfer(int32_t amount) const
 {
     if (!m_chosenClient)
-        return FormatNamed(Text(u"PaySwitchMsgBox_Tips_Text"), {{u"balance", amount}});
+        return FormatNamed(KZLoadString(u"PaySwitchMsgBox_Tips_Text"), {{u"balance", amount}});
     const std::u16string_view client = m_chosenClient == Client::IPhone ? u" iPhone" : u"电脑";
-    return FormatNamed(Text(u"PaySwitchMsgBox_Tips_WithClient"), {{u"balance", amount}, {u"client", client}});
+    return FormatNamed(KZLoadString(u"PaySwitchMsgBox_Tips_WithClient"),
+                       {{u"balance", amount}, {u"client", client}});
 }
 
 void ZRPaySwitchPlugin::ShowTip(std::u16string text)
 {
-    ZRUtil::ShowMessageBox(ZRAppUtil::GetMainWnd(this), text, Text(u"PaySwitchMsgBox_Tips_Btn"), {},
-                           Text(u"PaySwitchMsgBox_Tips_Title"));
+    ZRUtil::ShowMessageBox(ZRAppUtil::GetMainWnd(this), text, KZLoadString(u"PaySwitchMsgBox_Tips_Btn"), {},
+                           KZLoadString(u"PaySwitchMsgBox_Tips_Title"));
 }
 
 // --- Both addresses are asked, and answer, in the same way

@@ -29,7 +29,7 @@ bool ZRFollowButtonLogic::IsFollowed() const { return m_follows && m_follows->Is
 void ZRFollowButtonLogic::ShowState(bool isFollowed)
 {
     m_button->SetStyle(isFollowed ? u"ZR_Peerages_WatchedButton" : u"ZR_Peerages_WatchButton");
-    m_button->SetText(KZLoadString(isFollowed ? u"Subscribed" : u"Subscribe", u"platform"));
+    m_button->SetText(KZLoadString(isFollowed ? u"Subscribed" : u"Subscribe"));
 }
 
 void ZRFollowButtonLogic::OnClick()

@@ -80,7 +80,7 @@ void ZRProfileCtrl::UpdateSeatButton()
 {
     const Step& step = GetNextStep();
     m_seatButton->SetStyle(step.isLeaving ? u"SecondaryButton" : u"PrimaryButton");
-    m_seatButton->SetText(KZLoadString(step.textKey, u"platform"));
+    m_seatButton->SetText(KZLoadString(step.textKey));
     m_seatButton->SetEnabled(!ZRUtil::Kernel::IsSelfHost(GetRoom()));
 }
 
@@ -101,8 +101,7 @@ void ZRProfileCtrl::OnSeatButtonClick()
 
 bool ZRProfileCtrl::ConfirmLeaving()
 {
-    return ZRUtil::Confirm(ZRAppUtil::GetMainWnd(m_plugin.Lock()),
-                           KZLoadString(u"DoYouReallyLeave", u"platform"));
+    return ZRUtil::Confirm(ZRAppUtil::GetMainWnd(m_plugin.Lock()), KZLoadString(u"DoYouReallyLeave"));
 }
 
 void ZRProfileCtrl::OnActionResult(int32_t action, uint32_t code)

@@ -87,7 +87,7 @@ void ZRProfileDetailWndMgr::TellFailure(uint32_t code)
 {
     const auto key = code == ErrorCode::NameAlreadyExists ? u"ErrorNameAlreadyExist" : u"SaveFail";
     if (const auto card = m_wnds.Get(ZRUtil::Core::GetSelfUid()))
-        card->ShowEditTip(KZLoadString(key, u"platform"));
+        card->ShowEditTip(KZLoadString(key));
     else if (const auto room = ZRAppUtil::GetMainWnd(m_plugin.Lock()))
         ZRUtil::ShowPrompt(room, key);
 }

@@ -11,13 +11,11 @@
 
 namespace
 {
-std::u16string Text(std::u16string_view key) { return KZLoadString(key, u"platform"); }
-
 std::u16string WriteInvitation(IZRRoom& room)
 {
     const std::u16string name = room.GetName();
-    return Format(Text(u"FlyTicketTip"), name) + u"\n" +
-           FormatNamed(Text(u"URL_FlyTicket"),
+    return Format(KZLoadString(u"FlyTicketTip"), name) + u"\n" +
+           FormatNamed(KZLoadString(u"URL_FlyTicket"),
                        {{u"roomid", room.GetShowNo()}, {u"roomname", Util::Encode::EncodeUrl(name)}});
 }
 } // namespace
@@ -104,8 +102,8 @@ void ZRRoomFavoritePlugin::ShowFavorMsgBox()
     if (!boxes)
         return;
     const auto box = Make<ZRMessageBox>();
-    box->SetTitle(Text(u"Prompt"));
-    box->SetButtonText(Text(u"OK"), {});
+    box->SetTitle(KZLoadString(u"Prompt"));
+    box->SetButtonText(KZLoadString(u"OK"), {});
     box->SetSize(460, 280);
     box->SetContentElement(
         Util::QV::CreateElementByXtml(u"platformxtml:RoomFavor\\RoomFavor.xml|FavorMsgBox"));
@@ -128,6 +126,6 @@ void ZRRoomFavoritePlugin::OnFlyTicketClick()
     const RECT button = m_ticket->GetScreenRect();
     if (const auto tip = m_tip.Open(this, [] { return Make<IQVTipWin>(); }))
         tip->ShowAt({button.left, button.bottom - Util::QV::DPI::ScaleY(overlap)}, m_ticket,
-                    Text(u"FlyTicketCopied"));
+                    KZLoadString(u"FlyTicketCopied"));
     ReportClick(u"share");
 }

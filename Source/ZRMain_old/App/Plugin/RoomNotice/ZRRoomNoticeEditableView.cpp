@@ -78,7 +78,7 @@ void ZRRoomNoticeEditableView::SetEditingStatus(EditingStatus status)
     if (const auto hint = Find<IQVLabel>(u"StatusHint"))
     {
         hint->SetStyle(look.hint);
-        hint->SetText(KZLoadString(look.hint, u"platform"));
+        hint->SetText(KZLoadString(look.hint));
     }
 }
 

@@ -56,7 +56,7 @@ void ZRSignInActivityPlugin::ShowSignInActivityWnd()
 {
     m_window->Create(ZRAppUtil::GetMainWndParentHwnd(this),
                      u"platformxtml:SignInActivity\\SignInActivity.xml|ActivityWindow");
-    m_window->StartLoad(KZLoadString(u"URL_SignInActivity", u"platform"));
+    m_window->StartLoad(KZLoadString(u"URL_SignInActivity"));
 }
 
 void ZRSignInActivityPlugin::OnTabChanged(bool isInHall)

@@ -158,9 +158,8 @@ void ZRTruthActGameCtrl::AddPrice()
     {
         Note(u"balance=%lu price=%llu", m_game->GetBalance(), price);
         m_game->RequestBalance();
-        ZRUtil::ShowMessageBox(ZRAppUtil::GetMainWnd(m_plugin.Lock()),
-                               KZLoadString(u"TruthBalanceTooLow", u"platform"),
-                               KZLoadString(u"OK", u"platform"), KZLoadString(u"CANCEL", u"platform"));
+        ZRUtil::ShowMessageBox(ZRAppUtil::GetMainWnd(m_plugin.Lock()), KZLoadString(u"TruthBalanceTooLow"),
+                               KZLoadString(u"OK"), KZLoadString(u"CANCEL"));
         return;
     }
     Note(u"竞拍操作");

@@ -75,8 +75,7 @@ void ZRAdoreButtonsLogic::ShowSuccess(uint64_t uid)
 {
     const auto user = ZRUtil::Kernel::GetUser(uid);
     const auto pronoun = ZRProfileUtils::GetPronoun(user ? user->GetGender() : ZRGender::Unknown);
-    const auto text = [&](std::u16string_view key)
-    { return Format(KZLoadString(key, u"platform"), pronoun); };
+    const auto text = [&](std::u16string_view key) { return Format(KZLoadString(key), pronoun); };
     // The very first like is explained.
     if (ZRProfileUtils::IsFirstVipSeatAdore())
         ZRProfileUtils::ShowAdoreMsgBox(m_control->GetOwnerWin(), text(u"FirstVipSeatAdoreSuccWndStr"), 4000);

@@ -4,11 +4,6 @@
 #include "Platform/Core/Text.h"
 #include "VUdod/Base/Util/Core.h"
 
-namespace
-{
-std::u16string Word(std::u16string_view key) { return KZLoadString(key, u"platform"); }
-} // namespace
-
 ZRHostSubscribe::ZRHostSubscribe() : m_follows(Util::Core::GetService<IZRSubscribe>())
 {
     const auto update = [this](IZRSubscribe*, uint64_t uid, uint32_t)
@@ -57,8 +52,8 @@ void ZRHostSubscribe::Update()
     m_forHost->SetHidden(!isOwn);
     m_button->SetHidden(isOwn);
     m_button->SetState((isHovered ? IQVButton::Hovered : 0) | (isFollowed ? IQVButton::Chosen : 0));
-    m_button->SetText(Word(!isFollowed ? u"Subscribe" : isHovered ? u"CancelSub" : u"Subscribed"));
-    m_button->SetTooltip(isFollowed ? u"" : Word(u"SubscribeTips"));
+    m_button->SetText(KZLoadString(!isFollowed ? u"Subscribe" : isHovered ? u"CancelSub" : u"Subscribed"));
+    m_button->SetTooltip(isFollowed ? u"" : KZLoadString(u"SubscribeTips"));
     m_button->SetSize(isFollowed ? 100 : 80, m_button->GetSize().cy);
     const std::u16string count = CountText();
     for (const auto& element : {m_forHost, ComPtr<IQVElement>(m_button)})
@@ -84,8 +79,8 @@ std::u16string ZRHostSubscribe::CountText() const
     constexpr uint64_t many = 10'000;
     const uint64_t count = m_follows ? m_follows->GetSubscriberCount(m_uid) : 0;
     if (count < many)
-        return Format(Word(u"SubCount"), count);
+        return Format(KZLoadString(u"SubCount"), count);
     const uint64_t tenth = count % many / (many / 10);
     return Util::Text::FromNumber(count / many) + (tenth ? u"." + Util::Text::FromNumber(tenth) : u"") +
-           Word(u"Wan");
+           KZLoadString(u"Wan");
 }

@@ -128,7 +128,7 @@ void ZRSeatLoverLogic::OfferFriendship(IZRSeat* ownSeat)
         return;
     button->SetHidden(false);
     if (IsFirstTime())
-        Make<IQVTipWin>()->ShowAt(button, KZLoadString(u"AddFriendTip", u"platform"));
+        Make<IQVTipWin>()->ShowAt(button, KZLoadString(u"AddFriendTip"));
 }
 
 void ZRSeatLoverLogic::ChooseLover()

@@ -93,7 +93,7 @@ void ZRVisitorListItem::SetRoleIcon(uint32_t flags)
     if (m_roleIcon->IsHidden())
         return;
     m_roleIcon->SetPicture(Format(u"platformres:VisitorList\\RoleIcon\\%s_16px.png", role->picture));
-    m_roleIcon->SetTooltip(KZLoadString(role->tipKey, u"platform"));
+    m_roleIcon->SetTooltip(KZLoadString(role->tipKey));
 }
 
 void ZRVisitorListItem::SetWealthRank(uint32_t rank)
@@ -104,7 +104,7 @@ void ZRVisitorListItem::SetWealthRank(uint32_t rank)
     if (m_rankIcon->IsHidden())
         return;
     m_rankIcon->SetPicture(Format(u"platformres:VisitorList\\RoleIcon\\wealth_rank_%d.png", rank));
-    m_rankIcon->SetTooltip(Format(KZLoadString(u"WeekWealthRank", u"platform"), rank));
+    m_rankIcon->SetTooltip(Format(KZLoadString(u"WeekWealthRank"), rank));
 }
 
 void ZRVisitorListItem::SetIllegal(bool isIllegal)

@@ -37,6 +37,5 @@ void ZRVisitorListPlugin::OnPageCreated()
 void ZRVisitorListPlugin::UpdateTabTitle(uint32_t count)
 {
     if (const auto tab = GetTab())
-        tab->SetText(count ? Format(KZLoadString(u"HowManyOnline", u"platform"), count)
-                           : KZLoadString(u"Visitor", u"platform"));
+        tab->SetText(count ? Format(KZLoadString(u"HowManyOnline"), count) : KZLoadString(u"Visitor"));
 }

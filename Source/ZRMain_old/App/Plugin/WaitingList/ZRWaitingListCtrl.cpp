@@ -87,7 +87,7 @@ void ZRWaitingListCtrl::ShowCounts()
         if (const auto tab = Find<IQVLabel>(side.tab))
         {
             const uint32_t count = waiting ? waiting->GetCount(side.type) : 0;
-            tab->SetText(KZLoadString(side.titleKey, u"platform") + (count ? Format(u"（%u）", count) : u""));
+            tab->SetText(KZLoadString(side.titleKey) + (count ? Format(u"（%u）", count) : u""));
         }
 }
 

@@ -57,6 +57,5 @@ void ZRWaitingListView::ShowBlankTip()
     const bool isOwnSide = gender == ZRGender::Unknown || gender == uint32_t(m_side);
     tip->SetText(KZLoadString(isOwnSide                  ? u"WaitList_SameGender_Tip"
                               : gender == ZRGender::Male ? u"WaitList_DiffGender_Female_Tip"
-                                                         : u"WaitList_DiffGender_Male_Tip",
-                              u"platform"));
+                                                         : u"WaitList_DiffGender_Male_Tip"));
 }

@@ -69,7 +69,7 @@ protected:
             view.SetFont(u"", 10, style, 0xB1A2A0);
             view.AddText(text);
         }
-        view.SetFont(KZLoadString(u"FontSong", u"platform"), 16, 0, 0x6FBDE9);
+        view.SetFont(KZLoadString(u"FontSong"), 16, 0, 0x6FBDE9);
         view.AddText(u"宋体");
         for (const auto& [kind, text] : {std::pair(CChatViewEx::Notice, u"房间公告"),
                                          {CChatViewEx::Remind, u"轮到你发言了"},

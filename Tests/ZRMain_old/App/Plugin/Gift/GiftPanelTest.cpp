@@ -32,7 +32,6 @@ namespace Shop = Server::Shop;
 
 namespace
 {
-
 class GiftPanelTest : public FeatureTest
 {
 protected:

@@ -191,7 +191,7 @@ TEST_P(ProfileCardLookTest, AGuestsCardIsReadFollowedAndLiked)
     adores.Like(eve, me, false);
     EXPECT_EQ(bubbleAfter(u"LoveBtn"), u"喜欢已送出");
     EXPECT_EQ(Texts(u"toLoveValue") + Texts(u"beLoveValue"), "16");
-    EXPECT_EQ(bubbleAfter(u"LoveBtn"), KZLoadString(u"AdoreLimitStr", u"platform"));
+    EXPECT_EQ(bubbleAfter(u"LoveBtn"), KZLoadString(u"AdoreLimitStr"));
     EXPECT_EQ(server.Count(Command::AddUserAdore), 1u);
 
     boxAnswers = {{MessageBoxResult::CloseButton, true}, {MessageBoxResult::FirstButton}};

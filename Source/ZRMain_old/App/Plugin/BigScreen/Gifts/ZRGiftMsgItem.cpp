@@ -30,7 +30,7 @@ void ZRGiftMsgItem::Show(const ZRPushedGift& gift)
     };
     write(*m_sender, gift.sender);
     write(*m_receiver, gift.receiver);
-    write(*m_count, Format(KZLoadString(u"GiftNumTemplate", u"platform"), gift.num));
+    write(*m_count, Format(KZLoadString(u"GiftNumTemplate"), gift.num));
     // The parcel stands for a picture that has not come, and covers that of the gift shown here before.
     if (std::exchange(m_pictureUrl, gift.picUrl) != gift.picUrl)
         m_picture.SetImageUrl(gift.picUrl, u"platformres:BigScreen/parcel.svg");

@@ -35,8 +35,6 @@ constexpr struct
 constexpr std::u16string_view frames[] = {u"Blank", u"Content", u"ImageFrm"};
 constexpr std::u16string_view labels[] = {u"VipName", u"Popularity", u"GiftAmount",
                                           u"UserTag", u"Trend",      u"Dosomething"};
-
-std::u16string Text(std::u16string_view key) { return KZLoadString(key, u"platform"); }
 } // namespace
 
 ZRVipInfoSubPage::ZRVipInfoSubPage() : m_head(manWithoutHead)
@@ -114,14 +112,14 @@ void ZRVipInfoSubPage::ShowSeatInfo(IZRUser& user)
         label->SetHidden(text.empty());
     };
     const bool isHost = m_seat->GetSeatType() == ZRSeatType::Host;
-    write(u"VipName",
-          isHost ? Text(u"HostTag") : Format(Text(u"VipNumFormat"), m_seat->GetId()) + user.GetNick());
+    write(u"VipName", isHost ? KZLoadString(u"HostTag")
+                             : Format(KZLoadString(u"VipNumFormat"), m_seat->GetId()) + user.GetNick());
     write(u"Popularity", Format(u"%u", user.GetPopularity()));
     write(u"GiftAmount", Format(u"%u", user.GetGiftAmount()));
     for (const auto& [label, leadKey, get] : declarations)
     {
         const std::u16string declaration = (user.*get)();
-        write(label, declaration.empty() ? u"" : Text(leadKey) + u"：" + declaration);
+        write(label, declaration.empty() ? u"" : KZLoadString(leadKey) + u"：" + declaration);
     }
 }
 
@@ -152,7 +150,7 @@ void ZRVipInfoSubPage::ShowUserPhotos(IZRUser& user)
 void ZRVipInfoSubPage::ShowNoImageTip()
 {
     if (!m_noImageTip.IsShown())
-        m_noImageTip.Show(Text(u"VipNoImgTip"), this, GetTipPos());
+        m_noImageTip.Show(KZLoadString(u"VipNoImgTip"), this, GetTipPos());
     m_noImageTip.SetVisible(true);
 }
 

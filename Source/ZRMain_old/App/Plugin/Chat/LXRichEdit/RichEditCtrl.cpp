@@ -142,7 +142,7 @@ HRESULT CKZRichEditCtrl::ShowContextMenu(POINT screen)
     const auto menu = Make<IQVMenu>();
     const auto add = [&](uint32_t command, std::u16string_view key, bool isEnabled, auto act)
     {
-        const auto item = menu->AddItem(Util::Text::FromNumber(command), KZLoadString(key, u"platform"));
+        const auto item = menu->AddItem(Util::Text::FromNumber(command), KZLoadString(key));
         item->SetEnabled(isEnabled);
         m_ownListener.On(item, QVEvent::MenuItemClick, act);
     };

@@ -22,16 +22,14 @@ constexpr struct
     std::u16string_view page;
 } selectors[] = {{u"Gift", u"GiftListContainer"}, {u"SendTo", u"SendToList"}, {u"Count", u"CountList"}};
 
-std::u16string Text(std::u16string_view key) { return KZLoadString(key, u"platform"); }
-
 // Empty for a code that has no words of its own.
 std::u16string DescribeRefusal(uint32_t code)
 {
     switch (code)
     {
-    case ErrorCode::BalanceTooLow: return Text(u"InsufficientBalanceTip");
+    case ErrorCode::BalanceTooLow: return KZLoadString(u"InsufficientBalanceTip");
     case ErrorCode::StockTooLow: return u"抱歉，您的库存不足";
-    case ErrorCode::NetworkError: return Text(u"NetworkError_Text");
+    case ErrorCode::NetworkError: return KZLoadString(u"NetworkError_Text");
     default: return {};
     }
 }
@@ -324,10 +322,11 @@ void ZRGiftCtrl::ShowRefusal(uint32_t code)
     const auto window = ZRAppUtil::GetMainWnd(m_plugin.Lock());
     const std::u16string text = DescribeRefusal(code);
     if (code != ErrorCode::BalanceTooLow)
-        return void(
-            ZRUtil::ShowMessageBox(window, text.empty() ? Text(u"SendGiftError_Text") : text, Text(u"OK")));
+        return void(ZRUtil::ShowMessageBox(window, text.empty() ? KZLoadString(u"SendGiftError_Text") : text,
+                                           KZLoadString(u"OK")));
 
-    const int32_t answer = ZRUtil::ShowMessageBox(window, text, Text(u"CANCEL"), Text(u"Recharge"));
+    const int32_t answer =
+        ZRUtil::ShowMessageBox(window, text, KZLoadString(u"CANCEL"), KZLoadString(u"Recharge"));
     if (IsDestroyed())
         return;
     if (answer != MessageBoxResult::SecondButton)

@@ -117,7 +117,7 @@ void ZRGiftPage::ShowStockLine()
     if (!m_stockLine || m_items.empty())
         return;
     const int32_t total = m_shelf.CountAllHeld();
-    SetDesc(*m_stockLine, Format(KZLoadString(u"GiftStockTip", u"platform"), total));
+    SetDesc(*m_stockLine, Format(KZLoadString(u"GiftStockTip"), total));
     m_stockLine->SetHidden(!total);
     const RECT around = m_list->GetMargins();
     const RECT view = m_list->GetParent()->GetMargins();

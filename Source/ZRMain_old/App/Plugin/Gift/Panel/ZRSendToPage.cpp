@@ -10,7 +10,7 @@ namespace
 {
 std::u16string GetLabel(IZRSeat& seat)
 {
-    std::u16string label = Format(KZLoadString(u"VipNumFormat", u"platform"), seat.GetId());
+    std::u16string label = Format(KZLoadString(u"VipNumFormat"), seat.GetId());
     // Elsewhere a name follows the dot.
     if (label.ends_with(u'·'))
         label.pop_back();
@@ -23,7 +23,7 @@ std::vector<ZRGiftReceiver> ZRSendToPage::GetReceivers(IZRRoom* room)
     std::vector<ZRGiftReceiver> receivers;
     const auto seats = room ? room->GetDatingList() : nullptr;
     if (const auto host = ZRUtil::Kernel::GetHostUser(seats))
-        receivers.push_back({KZLoadString(u"HostTag", u"platform"), host});
+        receivers.push_back({KZLoadString(u"HostTag"), host});
     for (uint32_t position = 0; seats && position < seats->GetVipSeatCount(); ++position)
         if (const auto seat = seats->GetVipSeat(position); const auto guest = seat->GetUser())
             receivers.push_back({GetLabel(*seat), guest});

@@ -50,7 +50,7 @@ std::u16string ZRPayWindowMgr::BuildPayUrl(std::u16string_view query) const
                                                           {ZRUtil::Env::IsPaySandbox(), u"sandbox=true"},
                                                           {m_page == ZRPayPage::List, u"list=30"},
                                                           {m_showsHeader, u"show_header=true"}};
-    std::u16string address = KZLoadString(u"URL_Recharge", u"platform") + u"/vq_pay_v2";
+    std::u16string address = KZLoadString(u"URL_Recharge") + u"/vq_pay_v2";
     char16_t separator = u'?';
     for (const auto& [isWanted, part] : parts)
         if (isWanted)

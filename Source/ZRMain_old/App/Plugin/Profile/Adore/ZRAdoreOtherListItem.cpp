@@ -22,7 +22,7 @@ std::u16string LinkToRoom(uint32_t roomId)
     return Format(u"corvane://StartupApp/?subcmd=Vespera&operate=OpenRoom&roomId=%u&loadingshow=0&channelid=1"
                   u"&fromid=%u&appName=%s&extParam=%s&fuin=%I64u",
                   roomId, ZRUtil::Core::GetFromId(),
-                  ToHex(Util::Convert::GbkFromWS(KZLoadString(u"AppName", u"platform"))), ToHex("&uiType=1"),
+                  ToHex(Util::Convert::GbkFromWS(KZLoadString(u"AppName"))), ToHex("&uiType=1"),
                   ZRUtil::Core::GetSelfUin());
 }
 
@@ -32,7 +32,7 @@ void SayNoEntry(IQVWin* window, uint32_t code)
         ZRUtil::ShowMessageBox(window,
                                code == ErrorCode::TimeOut ? u"进房间失败，网络异常，请稍后再试。"
                                                           : u"进房间失败，稍后再试。",
-                               KZLoadString(u"OK", u"platform"));
+                               KZLoadString(u"OK"));
 }
 } // namespace
 

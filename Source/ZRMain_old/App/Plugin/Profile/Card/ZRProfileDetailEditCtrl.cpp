@@ -221,7 +221,7 @@ bool ZRProfileDetailEditCtrl::WriteTo(IZRUserModify& profile)
 void ZRProfileDetailEditCtrl::ShowFieldTip(IQVElement& field, std::u16string_view textKey)
 {
     const RECT place = field.GetScreenRect();
-    m_fieldTip->SetText(KZLoadString(textKey, u"platform"));
+    m_fieldTip->SetText(KZLoadString(textKey));
     m_fieldTip->SetHidden(false);
     m_fieldTip->MoveToScreen(place.left, place.bottom - Util::QV::DPI::ScaleY(6));
 }

@@ -31,18 +31,16 @@ namespace
 constexpr uint32_t bubbleTime = 2000;
 constexpr size_t badgesInRow = 5;
 
-std::u16string Word(std::u16string_view key) { return KZLoadString(key, u"platform"); }
-
 std::u16string PersonalLineOf(IZRUser& user)
 {
     const auto measure = [](std::u16string_view key, uint32_t number)
-    { return ZRUserTexts::IsMeasure(number) ? Format(Word(key), number) : u""; };
+    { return ZRUserTexts::IsMeasure(number) ? Format(KZLoadString(key), number) : u""; };
     const auto upTo = [](uint32_t last, uint32_t number)
     { return number && number <= last ? int32_t(number) : 1; };
     const int32_t sign =
         ZRUtil::Kernel::GetConstellation(upTo(12, user.GetBirthMonth()), upTo(31, user.GetBirthDay()));
-    return Format(u"%s  %s  %s  %s  %s", Format(Word(u"age"), user.GetAge()),
-                  Word(user.GetGender() == ZRGender::Male ? u"Male" : u"Female"),
+    return Format(u"%s  %s  %s  %s  %s", Format(KZLoadString(u"age"), user.GetAge()),
+                  KZLoadString(user.GetGender() == ZRGender::Male ? u"Male" : u"Female"),
                   ZRUtil::Kernel::GetConstellationText(sign), measure(u"Height", user.GetHeight()),
                   measure(u"Weight", user.GetWeight()));
 }
@@ -153,7 +151,8 @@ void ZRProfileDetailViewCtrl::ShowAdoreState()
     // What is off takes no pointer, so the frame around it has the tip.
     const auto contact = Find(u"AddPolluxFriendBtn");
     contact->SetEnabled(m_permission.canMakeFriends);
-    contact->GetParent()->SetTooltip(m_permission.canMakeFriends ? u"" : Word(u"AddPolluxBtnTooltip"));
+    contact->GetParent()->SetTooltip(m_permission.canMakeFriends ? u""
+                                                                 : KZLoadString(u"AddPolluxBtnTooltip"));
     ShowText(u"toLoveValue", Util::Text::FromNumber(m_permission.myAdoreValue));
     ShowText(u"beLoveValue", Util::Text::FromNumber(m_permission.peerAdoreValue));
 }
@@ -171,7 +170,7 @@ void ZRProfileDetailViewCtrl::OnLikeClick(const Like& like)
 {
     const ComPtr<IQVElement> held = this;
     if (!(m_permission.*like.isAllowed))
-        return ZRProfileUtils::ShowAdoreMsgBox(GetOwnerWin(), Word(u"AdoreLimitStr"), bubbleTime);
+        return ZRProfileUtils::ShowAdoreMsgBox(GetOwnerWin(), KZLoadString(u"AdoreLimitStr"), bubbleTime);
     if (like.type == ZRAdoreType::Paid && !ZRProfileUtils::ConfirmPayAdore(GetOwnerWin()))
         return;
     Find(like.button)->SetEnabled(false);
@@ -189,5 +188,5 @@ void ZRProfileDetailViewCtrl::OnSendAdoreResult(const Like& like, uint32_t code)
     ++m_permission.myAdoreValue;
     ShowAdoreState();
     RefreshAdoreState();
-    ZRProfileUtils::ShowAdoreMsgBox(GetOwnerWin(), Word(u"AdoreSuccWndStr"), bubbleTime);
+    ZRProfileUtils::ShowAdoreMsgBox(GetOwnerWin(), KZLoadString(u"AdoreSuccWndStr"), bubbleTime);
 }

@@ -164,7 +164,7 @@ bool ZRProfileDetailWnd::MayEdit()
     const uint64_t self = m_user->GetUid();
     if (!IsUserInWaitingList(self, room) && !IsUserOnSeat(self, room) && !IsSelfHost(room))
         return true;
-    ShowEditTip(KZLoadString(u"Profile_VIP_Edit_Tip", u"platform"));
+    ShowEditTip(KZLoadString(u"Profile_VIP_Edit_Tip"));
     return false;
 }
 

@@ -28,7 +28,7 @@ constexpr uint32_t shade = 100u << 24;
 // Empty when the user cancels.
 std::u16string PickFile(IQVWin* owner)
 {
-    CKZFileDialog dialog(KZLoadString(u"CustomHead_SelectFileFilter", u"platform"), owner);
+    CKZFileDialog dialog(KZLoadString(u"CustomHead_SelectFileFilter"), owner);
     return dialog.DoModal() ? FSAlias::OSRoot + dialog.GetFileFullName() : u"";
 }
 

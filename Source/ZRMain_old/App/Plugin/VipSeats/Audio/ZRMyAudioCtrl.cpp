@@ -58,7 +58,7 @@ void ZRMyAudioCtrl::ShowStates()
     if (const auto button = Find<IQVButton>(u"myMic"))
     {
         const bool isThere = IsOn(m_microphone, AudioState::MicPresent);
-        button->SetTooltip(KZLoadString(isThere ? u"Mic" : u"NoMic", u"platform"));
+        button->SetTooltip(KZLoadString(isThere ? u"Mic" : u"NoMic"));
         button->SetPicture(!isThere                             ? u"platformres:VipSeats/mic_invalid.svg"
                            : IsOn(m_microphone, AudioState::On) ? u"platformres:VipSeats/mic_normal.svg"
                                                                 : u"platformres:VipSeats/mic_shut_down.svg");
@@ -100,10 +100,10 @@ void ZRMyAudioCtrl::OnAccompanyDropDown()
     const auto players = MusicPlayerMgr::GetInstalledPlayers();
     // An empty menu cannot be seen, and the arrow would seem broken.
     if (players.empty())
-        m_menu->AddItem(u"NoMusicPlayer", KZLoadString(u"NoMusicPlayer", u"platform"))->SetEnabled(false);
+        m_menu->AddItem(u"NoMusicPlayer", KZLoadString(u"NoMusicPlayer"))->SetEnabled(false);
     for (const MusicPlayerInfo& player : players)
     {
-        const auto item = m_menu->AddItem(player.name, KZLoadString(player.name, u"platform"));
+        const auto item = m_menu->AddItem(player.name, KZLoadString(player.name));
         item->SetStyle(u"ZR_MusicPlayer_MenuItem");
         item->SetTicked(player.name == chosen);
     }

@@ -46,7 +46,7 @@ HRESULT ZREmotionFaceCtrl::CreateEmotionItem()
     {
         Util::Log::Write(Util::Log::Failure, u"EmotionFace", u"%s",
                          isReady ? u"Emotion Image ID is 0" : u"Emotion Image download not finished");
-        ShowTip(KZLoadString(u"EmtionDownFail", u"platform"));
+        ShowTip(KZLoadString(u"EmtionDownFail"));
         return E_FAIL;
     }
 
@@ -85,7 +85,7 @@ void ZREmotionFaceCtrl::ShowBusy()
     // The picker keeps its size, or it would leave the pointer and close.
     const SIZE size = GetSize();
     m_tipPanel->SetSize(size.cx, size.cy);
-    ShowTip(KZLoadString(u"EmtionSendBusy", u"platform"));
+    ShowTip(KZLoadString(u"EmtionSendBusy"));
     m_busyEnd.SetTimeout(GetWait());
     m_countdown.SetInterval(countdownStep);
 }

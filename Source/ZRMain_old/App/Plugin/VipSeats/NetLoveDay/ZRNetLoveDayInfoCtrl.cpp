@@ -18,8 +18,8 @@ std::u16string RankText(const ZRNetLoveDayUserInfo& info, bool isHost, bool isMa
                                           : isMan ? u"MaleTotalRankNum"
                                                   : u"FemaleTotalRankNum";
     if (info.dayRank)
-        return Format(KZLoadString(ofDay, u"platform"), info.dayRank);
-    return info.totalRank ? Format(KZLoadString(ofAllDays, u"platform"), info.totalRank) : std::u16string();
+        return Format(KZLoadString(ofDay), info.dayRank);
+    return info.totalRank ? Format(KZLoadString(ofAllDays), info.totalRank) : std::u16string();
 }
 } // namespace
 
@@ -41,7 +41,7 @@ void ZRNetLoveDayInfoCtrl::SetNetLoveDayUserInfo(const ZRNetLoveDayUserInfo& inf
     Show(u"DayRank", rank);
     Show(u"Contributor", hasContributor ? u"爱慕者：" + info.contributor : u"");
     if (const auto contributor = Find(u"Contributor"))
-        contributor->SetTooltip(KZLoadString(u"ContributorTooltip", u"platform"));
+        contributor->SetTooltip(KZLoadString(u"ContributorTooltip"));
     if (const auto noRank = Find(u"NoRankText"))
         noRank->SetHidden(!rank.empty());
     ShowBadges(user);

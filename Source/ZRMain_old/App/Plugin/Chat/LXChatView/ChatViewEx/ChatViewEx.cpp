@@ -41,7 +41,7 @@ std::pair<TipIcon, CChatViewEx::Colour> LooksOfTips(int32_t kind)
 
 CChatViewEx::CChatViewEx()
 {
-    m_itemLooks.font.name = KZLoadString(u"FontSong", u"platform");
+    m_itemLooks.font.name = KZLoadString(u"FontSong");
     m_colours[WarningTips] = 0x1BA7EA;
     m_colours[AlarmTips] = 0x0000FF;
     m_colours[OtherTips] = 0x008000;
@@ -324,7 +324,7 @@ bool CChatViewEx::AddSysFace(int32_t number)
     if (const TFACE* const face = m_faces.FindFace(number))
         return AddImage(
             {.path = face->path, .kind = RunKind::Face, .caption = face->name, .faceNumber = number});
-    return HasCurrent() && m_current->AddText(KZLoadString(u"UnknownSysFace", u"platform"));
+    return HasCurrent() && m_current->AddText(KZLoadString(u"UnknownSysFace"));
 }
 
 uint32_t CChatViewEx::AddImage(const TRICHIMAGE& image, uint32_t* linkId)

@@ -72,7 +72,7 @@ int32_t CViewItemBase::AddText(std::u16string_view text, bool parseAddresses, bo
 
 void CViewItemBase::AddWithTickets(std::u16string_view text)
 {
-    const std::u16string marker = KZLoadString(u"strFlyTicketFlag", u"platform");
+    const std::u16string marker = KZLoadString(u"strFlyTicketFlag");
     const std::u16string capitals = InCapitals(text);
     size_t added = 0;
     for (size_t from = 0, at; !marker.empty() && (at = capitals.find(marker, from)) != npos;)

@@ -7,7 +7,7 @@ std::u16string TFACE::PathOf(int32_t number) { return Format(u"platformRes:Face\
 
 void CFaceMgrEx::LoadFaces()
 {
-    const std::u16string names = KZLoadString(u"IDS_FACE_NAME", u"platform") + u',';
+    const std::u16string names = KZLoadString(u"IDS_FACE_NAME") + u',';
     int32_t number = 0;
     for (size_t start = 0, end; (end = names.find(u',', start)) != names.npos; start = end + 1, ++number)
         AddFace(number, names.substr(start, end - start), TFACE::PathOf(number));

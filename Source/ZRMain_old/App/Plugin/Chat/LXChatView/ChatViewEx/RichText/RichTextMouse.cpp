@@ -116,13 +116,13 @@ std::u16string CRichText::TipOf(const TRICHOBJTEX& run) const
         if (!run.placement->caption.empty() || run.looks.isLink || picture.IsAnimated())
             return run.placement->caption;
         const int32_t scale = run.size.cx * 100 / Util::QV::DPI::ScaleX(picture.GetNaturalSize().cx);
-        return FormatNamed(KZLoadString(u"strRichViewTips", u"platform"), {{u"scale", scale}});
+        return FormatNamed(KZLoadString(u"strRichViewTips"), {{u"scale", scale}});
     }
     const TRICHLINK* const link =
         run.cluster && run.looks.isLink ? m_objects->links.Find(run.looks.linkId) : nullptr;
     if (!link)
         return {};
-    return link->kind == TRICHLINK::Ticket ? KZLoadString(u"IM_Click_GoToRoom", u"platform") : link->data;
+    return link->kind == TRICHLINK::Ticket ? KZLoadString(u"IM_Click_GoToRoom") : link->data;
 }
 
 void CRichText::OnMouseHover(POINT point, POINT origin)
