@@ -5,6 +5,7 @@
 #include "Platform/Core/Paths.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVButton.h"
+#include "Platform/Gui/Keys.h"
 #include "Platform/Windows/FileDialog.h"
 #include "Platform/Windows/Shell.h"
 #include "Tests/Fixtures/GuiDriver.h"
@@ -195,7 +196,6 @@ bool WholeProgram::IsRoomFree() const
 
 void WholeProgram::TryToFreeRoom()
 {
-    constexpr uint32_t escapeKey = 27;
     const auto roll = [this](size_t count) { return m_dice() % count; };
     const auto windows = Reach::Windows();
     if (windows.empty() || roll(3) == 0)
@@ -213,7 +213,7 @@ void WholeProgram::TryToFreeRoom()
     else if (!buttons.empty() && roll(2))
         Click(*buttons[roll(buttons.size())]);
     else
-        GuiDriver(tried).Key(escapeKey);
+        GuiDriver(tried).Key(QVKey::Escape);
 }
 
 bool WholeProgram::ClearTheWay()

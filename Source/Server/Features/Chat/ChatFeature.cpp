@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Clusters.h"
 #include "Platform/Core/Text.h"
+#include "VUdod_old/Protocol/AnimationType.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -173,7 +174,6 @@ void ChatFeature::Prompt(const User& user, const std::string& text)
 
 void ChatFeature::AnnounceCouple(const Room& room, const User& man, const User& woman)
 {
-    constexpr uint32_t pictureLine = 3;
     const auto name = [](const User& user) { return QString::fromStdString(user.profile.name()); };
     const auto head = [this](const User& user)
     { return QString::fromStdString(m_server.web.Url("/head/" + user.profile.avatar() + "/80")); };
@@ -181,7 +181,7 @@ void ChatFeature::AnnounceCouple(const Room& room, const User& man, const User& 
         QJsonDocument::fromJson(QByteArray::fromStdString(Web::File("Chat/Couple.json").body)).object();
     description["content"] = QJsonArray{name(woman), name(man), head(woman), head(man)};
     AnimationPush push;
-    push.set_type(pictureLine);
+    push.set_type(AnimationType::ChatLine);
     push.set_content(QJsonDocument(description).toJson(QJsonDocument::Compact).toStdString());
     m_server.Push(room, Push::Animation, ToBuffer(push));
 }

@@ -111,9 +111,9 @@ void LotteryFeature::Call(const Room& room, const std::string& text)
 
 Web::Reply LotteryFeature::ShowPage(const Web::Request&, User& user)
 {
-    return Web::Page("Lottery/Wheel.html", {{"name", user.profile.name()},
-                                            {"stake", std::to_string(stake)},
-                                            {"currency", m_server.settings.giftSwitch ? "金豆" : "星豆"}});
+    Web::Values texts = m_server.Get<WalletFeature>().Describe(user);
+    texts["stake"] = std::to_string(stake);
+    return Web::Page("Lottery/Wheel.html", texts);
 }
 
 Web::Reply LotteryFeature::TellState(const Web::Request&, User& user) { return Web::Json(Describe(user)); }

@@ -5,6 +5,7 @@
 #include "Platform/Graphics/Canvas.h"
 #include "Platform/Graphics/PictureFile.h"
 #include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/Keys.h"
 #include "Platform/Gui/Layout.h"
 #include "Platform/Windows/System.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/RichImage/FaceMgrEx.h"
@@ -103,10 +104,9 @@ bool CFaceSelWnd::IsKeptOpen()
 
 bool CFaceSelWnd::OnKeyDown(uint32_t key, uint32_t)
 {
-    constexpr uint32_t escapeKey = 27;
-    if (key == escapeKey)
+    if (key == QVKey::Escape)
         Hide();
-    return key == escapeKey;
+    return key == QVKey::Escape;
 }
 
 // --- The grid

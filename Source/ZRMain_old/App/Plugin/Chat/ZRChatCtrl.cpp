@@ -3,6 +3,7 @@
 #include "Platform/Core/Clusters.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
+#include "Platform/Gui/Keys.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod_old/Protocol/Commands.h"
@@ -16,9 +17,6 @@ using Util::Convert::WSFromUtf8;
 
 namespace
 {
-constexpr uint32_t enterKey = 13;
-constexpr uint32_t escapeKey = 27;
-
 // How its first text begins; nothing when it has none.
 std::optional<std::u16string> MakeMessagePreview(IZRMessage& message)
 {
@@ -77,7 +75,7 @@ bool ZRChatCtrl::EnsureInput()
     OnMessageOf(input, QVMsg::KeyDown,
                 [this](QVMessage& message)
                 {
-                    if (message.key == escapeKey)
+                    if (message.key == QVKey::Escape)
                         m_picker.Hide();
                 });
     return true;
@@ -146,7 +144,7 @@ HRESULT ZRChatCtrl::OpenPrivateChat(uint64_t, std::u16string_view) { return Refu
 
 void ZRChatCtrl::OnInputKey(QVMessage& message)
 {
-    if (message.key != enterKey)
+    if (message.key != QVKey::Return)
         return;
     message.handled = true;
     if (!m_input->IsComposing())

@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Paths.h"
+#include "VUdod_old/Protocol/AnimationType.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "VUdod_old/Protocol/push.pb.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/Utils/Withdrawn.h"
@@ -14,8 +15,7 @@ ZRChatPlugin::ZRChatPlugin() : ZRTabPlugin(u"TB_Chat")
     m_pushes.On<AnimationPush>(Push::Animation,
                                [this](const AnimationPush& push)
                                {
-                                   constexpr uint32_t commonMessage = 3;
-                                   if (push.type() == commonMessage)
+                                   if (push.type() == AnimationType::ChatLine)
                                        AddCommonMessage(push.content());
                                });
 }

@@ -56,12 +56,11 @@ void ZRNewbieGuideCtrl::ShowNextPicture()
 
 void ZRNewbieGuideCtrl::ShowWords()
 {
-    const auto text = [](std::u16string_view key) { return KZLoadString(key); };
     const std::pair<std::u16string_view, std::u16string> words[] = {
-        {u"guideTitle", text(Format(u"NewbieGuide_Title%u", m_picture))},
-        {u"guideText", text(Format(u"NewbieGuide_Text%u", m_picture))},
+        {u"guideTitle", KZLoadString(Format(u"NewbieGuide_Title%u", m_picture))},
+        {u"guideText", KZLoadString(Format(u"NewbieGuide_Text%u", m_picture))},
         {u"guideStep", Format(u"%u / %u", m_picture, pictureCount)},
-        {u"NextClick", text(m_picture < pictureCount ? u"NewbieGuide_Next" : u"NewbieGuide_Done")}};
+        {u"NextClick", KZLoadString(m_picture < pictureCount ? u"NewbieGuide_Next" : u"NewbieGuide_Done")}};
     for (const auto& [name, word] : words)
         if (const auto label = Find<IQVText>(name))
             label->SetText(word);

@@ -1,3 +1,4 @@
+#include "Platform/Gui/Keys.h"
 #include "Server/Features/Wallet/WalletFeature.h"
 #include "Tests/Fixtures/FeatureTest.h"
 #include "Tests/Fixtures/OpenWindows.h"
@@ -86,7 +87,7 @@ TEST_F(NewbieGuideTest, IsShownAgainByTheOwnPanelFiveTimesInALife)
 TEST_F(LoneGuideTest, StartsAnewAndEndsWithoutTheOffersPlugin)
 {
     Enter();
-    person.Key(13);
+    person.Key(QVKey::Return);
     EXPECT_EQ(Step(), "2 / 5");
     Plugin()->ShowGuide();
     EXPECT_EQ(Step(), "1 / 5");
