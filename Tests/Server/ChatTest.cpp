@@ -8,6 +8,8 @@
 
 #include <gmock/gmock.h>
 
+#include <ranges>
+
 using namespace mavu::love;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -95,6 +97,20 @@ TEST_F(DemoChatTest, BringsEveryKindOfLineAndTalker)
     EXPECT_EQ(client.Take<FavaorPush>(Push::FavorRoom).at(0).uid(), self);
     const auto animations = client.Take<AnimationPush>(Push::Animation);
     EXPECT_GT(std::ranges::count(animations, 3u, &AnimationPush::type), 0);
+}
+
+TEST_F(DemoChatTest, AllSmallTalkIsMadeBeforeAnyIsRepeated)
+{
+    // The clock stands, so nobody else has the word.
+    std::map<std::u16string, int> times;
+    for (int turn = 0; turn < 900; ++turn)
+        server.Get<Server::ChatFeature>().Play(*room.crowd);
+    Clock::Advance(0);
+    for (const RoomChat::Message& message : Heard())
+        ++times[message.elements.at(1).text];
+    ASSERT_GT(times.size(), 20u);
+    const auto [least, most] = std::ranges::minmax(times | std::views::values);
+    EXPECT_LE(most - least, 2) << "the first and the last round are not whole";
 }
 
 TEST_F(DemoChatTest, TheHostMutesWhoeverAdvertisesForHalfAMinute)

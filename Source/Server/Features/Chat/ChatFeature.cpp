@@ -253,9 +253,20 @@ User* ChatFeature::FindTalker(Crowd& crowd)
     return bearers.empty() ? crowd.Somebody() : crowd.Pick(bearers);
 }
 
+// As from a deck of cards, so that people do not echo each other.
+std::string_view ChatFeature::DrawSmallTalk(Crowd& crowd)
+{
+    auto& unsaid = m_talks[crowd.room.Id()].unsaid;
+    if (unsaid.empty())
+        unsaid.assign(std::begin(smallTalk), std::end(smallTalk));
+    const std::string_view line = crowd.Pick(unsaid);
+    std::erase(unsaid, line);
+    return line;
+}
+
 void ChatFeature::Play(Crowd& crowd)
 {
     if (User* const user = crowd.Happens(Rhythm::smallTalk) ? FindTalker(crowd) : nullptr)
-        Say(*user, crowd.Pick(smallTalk));
+        Say(*user, DrawSmallTalk(crowd));
 }
 } // namespace Server

@@ -28,13 +28,15 @@ private:
     struct Talk
     {
         std::deque<RoomChat::Message> lastLines;
-        size_t turns = 0; // of small talk
+        size_t turns = 0;                     // of small talk
+        std::vector<std::string_view> unsaid; // of it, in this round
     };
 
     uint32_t Carry(User& user, RoomChat::Message message);
     void Mute(Crowd& crowd, User& user);
     void Greet(Crowd& crowd, User& user);
     User* FindTalker(Crowd& crowd);
+    std::string_view DrawSmallTalk(Crowd& crowd);
 
     std::map<uint32_t, Talk> m_talks;
 };
