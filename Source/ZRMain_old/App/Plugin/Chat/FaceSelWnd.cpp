@@ -73,7 +73,7 @@ void CFaceSelWnd::Show(IQVElement* anchor)
     constexpr int32_t gap = 6;
     if (!m_window && !Create(anchor->GetOwnerWin()))
         return;
-    m_wasCtrlHeld = false;
+    m_wasPick = m_wasCtrlHeld = false;
     Hover(-1);
     const RECT button = anchor->GetScreenRect();
     const SIZE size = m_window->GetSize();
@@ -96,10 +96,12 @@ void CFaceSelWnd::Destroy()
         window->Destroy();
 }
 
-// A pick gives the keys back to the room's window, which is no wish to close this one.
+// A pick gives the keys back to the room's window, which is no wish to close this one. The desktop may
+// tell of that only when the pointer has left.
 bool CFaceSelWnd::IsKeptOpen()
 {
-    return m_window->GetScreenRect().Contains(GetCursorPos()) || std::exchange(m_wasCtrlHeld, false);
+    return m_wasPick || m_window->GetScreenRect().Contains(GetCursorPos()) ||
+           std::exchange(m_wasCtrlHeld, false);
 }
 
 bool CFaceSelWnd::OnKeyDown(uint32_t key, uint32_t)
@@ -133,7 +135,8 @@ void CFaceSelWnd::Hover(int32_t cell)
 void CFaceSelWnd::OnLButtonDown(uint32_t flags, POINT point)
 {
     // A pop-up also hears of the presses beside it.
-    if (CellAt(point) < 0)
+    m_wasPick = CellAt(point) >= 0;
+    if (!m_wasPick)
         return;
     m_wasCtrlHeld = flags & QVMessage::Ctrl;
     Hover(CellAt(point));

@@ -44,6 +44,7 @@ private:
     ComPtr<IQVPopupWin> m_window;
     std::vector<TFACECELL> m_cells;
     int32_t m_hovered = -1;
+    bool m_wasPick = false; // the last press, here or beside it
     bool m_wasCtrlHeld = false;
     QVEventHelper m_events;
     QVListener m_listener;

@@ -237,6 +237,17 @@ TEST_F(TypingTest, ThePickerStaysForMoreAndOutlastsOneClickAfterCtrl)
     clickElsewhere();
     EXPECT_FALSE(Picker());
 
+    // A slow desktop tells that the keys have gone back only when the pointer has left.
+    person.Click(u"selectface");
+    Pick(3, true);
+    person.Move(input);
+    const auto answer = Make<IKZData>();
+    Picker()->Fire(QVEvent::PopupHiding, answer);
+    EXPECT_TRUE(answer->GetNumber<int32_t>("bCancelHide"));
+    clickElsewhere();
+    EXPECT_TRUE(Picker()) << "that was not the one click";
+    clickElsewhere();
+
     // Whichever window has the keys, and wherever the pointer is
     for (GuiDriver* const keys : {&person, &atPicker})
     {
@@ -245,7 +256,7 @@ TEST_F(TypingTest, ThePickerStaysForMoreAndOutlastsOneClickAfterCtrl)
         keys->Key(escape);
         EXPECT_FALSE(Picker());
     }
-    EXPECT_EQ(input->GetLength(), 4);
+    EXPECT_EQ(input->GetLength(), 5);
 }
 
 TEST_F(TypingTest, FindsTheKeyAfterAnAtSign)
@@ -480,8 +491,13 @@ TEST_F(ChatTest, ANameOpensTheMenuOrTheCard)
     Turn();
     EXPECT_TRUE(serverRoom.IsSilenced(largeUid));
 
-    Click(AtLastSender(20));
+    // A new line carries the name away while the button is down.
+    person.Move(AtLastSender(20));
+    person.Press();
+    Say(Bring("Bob"), "hi");
+    person.Release();
     Turn(1000);
+    ASSERT_TRUE(person.GetPopup());
     EXPECT_EQ(GuiDriver(person.GetPopup()).GetText(u"Nick"), u"Annabel");
 }
 

@@ -312,6 +312,7 @@ private:
     bool m_bBtnDown = false;
     bool m_isDoubleClick = false;
     std::optional<Press> m_firstPress;
+    POINT m_pressInItem;
     bool m_isMouseInside = false;
     bool m_isTipShown = false;
     std::u16string m_picturePath;

@@ -64,10 +64,11 @@ void CChatViewEx::OnLButtonDown(uint32_t, POINT point)
     m_anchor = m_end = HitTestItem(point.y);
     if (m_end < 0)
         return;
+    m_pressInItem = ToItem(m_end, point);
     if (m_isDoubleClick)
-        m_items[m_end]->OnLButtonDblClk(ToItem(m_end, point));
+        m_items[m_end]->OnLButtonDblClk(m_pressInItem);
     else
-        m_items[m_end]->OnLButtonDown(ToItem(m_end, point));
+        m_items[m_end]->OnLButtonDown(m_pressInItem);
 }
 
 void CChatViewEx::OnLButtonUp(uint32_t, POINT point)
@@ -81,7 +82,9 @@ void CChatViewEx::OnLButtonUp(uint32_t, POINT point)
     else if (!m_isDoubleClick && m_end >= 0)
     {
         Invalidate();
-        m_items[m_end]->OnLButtonUp(ToItem(m_end, point));
+        // A click means what was pressed, though a new line may have carried that away since.
+        const bool isClick = m_anchor == m_end && m_firstPress && m_firstPress->point == point;
+        m_items[m_end]->OnLButtonUp(isClick ? m_pressInItem : ToItem(m_end, point));
     }
     if (!element->IsDestroyed())
         m_bBtnDown = m_isDoubleClick = false;
