@@ -133,7 +133,7 @@ TEST_P(PeeragesTest, TheRulesAndTheFirstBubbleAreAsLargeAsTheirTexts)
         const RECT text = popup.FindByName(u"multiLine")->GetRectInWindow();
         EXPECT_TRUE(text.Width() > 200 && text.right < popup.GetSize().cx &&
                     text.bottom < popup.GetSize().cy);
-        person.LeavePicture(picture);
+        GuiDriver(&popup).LeavePicture(picture);
     };
     const WhileModal rules(
         [&](IQVWin& popup)

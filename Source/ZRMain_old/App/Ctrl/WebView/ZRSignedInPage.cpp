@@ -3,8 +3,22 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Core/WebOrigin.h"
+#include "Platform/Gui/IQVText.h"
 #include "Platform/Gui/IQVWin.h"
 #include "VUdod/Base/Util/Core.h"
+
+namespace
+{
+// What a layout may show until the page is there.
+ComPtr<IQVText> FindNoteBeside(IQVElement& frame)
+{
+    if (const auto around = frame.GetParent())
+        for (const auto& sibling : around->GetChildren())
+            if (sibling->GetName() == u"PageLoading")
+                return Query<IQVText>(sibling);
+    return nullptr;
+}
+} // namespace
 
 ZRSignedInPage::ZRSignedInPage()
 {
@@ -110,6 +124,11 @@ bool ZRSignedInPage::LoadAtOnce(std::u16string_view address)
 
 void ZRSignedInPage::OnLoaded(bool hasFailed)
 {
+    if (const auto note = FindNoteBeside(*m_view->GetParent()))
+    {
+        note->SetText(KZLoadString(u"PageFailed", u"platform"));
+        note->SetHidden(!hasFailed);
+    }
     if (!m_manner.isSeeThrough)
         m_view->SetStyle(u"WebCtrl");
     if (const auto tell = m_manner.onLost; tell && (hasFailed || !m_view->IsAtHome()))

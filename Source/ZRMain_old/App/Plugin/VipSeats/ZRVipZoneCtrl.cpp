@@ -109,6 +109,8 @@ void ZRVipZoneCtrl::UpdateButtons()
                               ZRUtil::Kernel::IsUserInWaitingList(ZRUtil::Core::GetSelfUid(), room);
     m_hostInOut->SetText(isSelfHost ? u"我要下主持席" : host ? u"已有主持" : u"我要当主持");
     m_hostInOut->SetEnabled(isSelfHost || (!host && !isTakingPart));
+    // Without a host nothing goes on, so this is the button to find.
+    m_hostInOut->SetStyle(host ? u"SeatAreaButton" : u"SeatAreaMainButton");
 
     m_datingStage->SetHidden(!isSelfHost);
     for (const auto& [stage, text] : nextStages)

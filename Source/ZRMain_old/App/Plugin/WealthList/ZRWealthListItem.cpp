@@ -31,8 +31,14 @@ void ZRWealthListItem::SetEntry(uint32_t rank, uint64_t uid, uint32_t wealth)
     m_rank->SetText(Util::Text::FromNumber(rank));
     ShowName(ZRUtil::Kernel::GetNickByUid(uid));
     m_wealth->SetText(Util::Text::FromNumber(wealth));
+    const bool isLeader = rank <= leaders;
     for (const auto& label : {m_rank, m_name, m_wealth})
-        label->SetAttribute("color", rank <= leaders ? u"wealthLeader" : u"wealthOther");
+    {
+        label->SetAttribute("color", isLeader ? u"wealthLeader" : u"wealthOther");
+        label->SetAttribute("font", isLeader ? u"Title" : u"Font_12px");
+    }
+    if (const auto ground = Find(u"leaderGround"))
+        ground->SetHidden(!isLeader);
 }
 
 void ZRWealthListItem::ShowName(std::u16string_view name)

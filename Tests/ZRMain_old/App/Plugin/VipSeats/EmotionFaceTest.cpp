@@ -86,7 +86,7 @@ TEST_F(EmotionFaceTest, AGuestSendsAFaceFromTheOwnSeatOnceInEightSeconds)
     person.Move(Find(u"RoomID"));
     Turn(1000);
     ASSERT_TRUE(RestOn(5));
-    EXPECT_EQ(Tip(), "表情还没有准备好，请稍后再试");
+    EXPECT_EQ(Tip(), "表情还没准备好，请稍候");
     LeavePicture("EmotionFace-loading");
 
     person.Move(Find(u"RoomID"));

@@ -167,7 +167,7 @@ TEST_P(OwnAudioTest, VolumesActAtOnceAndDevicesWithConfirm)
             EXPECT_EQ(av->player->GetVolume(), 0);
             chooseNext(hand, u"micSelector");
             EXPECT_EQ(list(hand, u"micSelector")->GetText(), u"耳机麦克风");
-            person.LeavePicture("Audio-settings");
+            hand.LeavePicture("Audio-settings");
             hand.Click(u"closebutton");
         });
     EXPECT_EQ(av->microphone->GetCurrentDevice(), "mic1");
