@@ -36,8 +36,8 @@ void FillInStripes(QPainter& painter, const QRect& part, const QRect& box, const
     for (int top = part.top(), end = top; top <= part.bottom(); top = end)
     {
         const QRgb colour = colourAt(top);
-        while (++end <= part.bottom() && colourAt(end) == colour)
-            ;
+        while (end <= part.bottom() && colourAt(end) == colour)
+            ++end;
         painter.fillRect(part.left(), top, part.width(), end - top, QColor(colour));
     }
 }
