@@ -30,7 +30,8 @@ double LeastHeapAfter(WholeProgram& program, int64_t seconds)
     return least;
 }
 
-// The heap may grow by the user objects of new people. The web engine's share swings by a megabyte or so, in which a small leak would hide: so the same with empty pages.
+// The heap may grow by the user objects of new people. The web engine's share swings by a megabyte or so, in
+// which a small leak would hide: so the same with empty pages.
 void EightHours(benchmark::State& state)
 {
     constexpr int64_t hour = 3600;
@@ -52,7 +53,10 @@ void EightHours(benchmark::State& state)
         state.SetLabel(growth);
     }
 }
-BENCHMARK(EightHours)->ArgNames({"room", "pages"})->ArgsProduct({{Demo::mainRoom, Demo::sideRoom}, {false, true}})->Apply(Once);
+BENCHMARK(EightHours)
+    ->ArgNames({"room", "pages"})
+    ->ArgsProduct({{Demo::mainRoom, Demo::sideRoom}, {false, true}})
+    ->Apply(Once);
 
 // Without movies, whose queue may grow. In the first ten minutes everybody is heard of; after that it has to
 // be flat.

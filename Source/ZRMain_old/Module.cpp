@@ -36,7 +36,8 @@ private:
 // The factories live as long as the process, whose last objects may still ask for them.
 ClassFactory* FindFactory(const GUID& classId)
 {
-    static const auto* const factories = [] {
+    static const auto* const factories = []
+    {
         auto* const byId = new std::unordered_map<GUID, ComPtr<ClassFactory>>;
         for (const ClassRow& row : ClassMap())
             byId->emplace(row.classId, Make<ClassFactory>(row));

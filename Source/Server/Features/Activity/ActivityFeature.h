@@ -5,8 +5,8 @@
 
 namespace Server
 {
-// What is shown over and beside a room: the documents that ask for it, and the pages of a festival. Both lie in
-// Resources/Web/Activity; a document is named by its file, in which {{server}} stands for the web server.
+// What is shown over and beside a room: the documents that ask for it, and the pages of a festival. Both lie
+// in Resources/Web/Activity; a document is named by its file, in which {{server}} stands for the web server.
 class ActivityFeature final : public Feature
 {
 public:
