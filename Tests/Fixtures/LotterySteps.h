@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Server/Features/Lottery/LotteryFeature.h"
 #include "Tests/Fixtures/ContestSteps.h"
 #include "Tests/Fixtures/OpenWindows.h"
 #include "Tests/Fixtures/PageDriver.h"
@@ -30,11 +31,13 @@ struct LotterySteps
     }
 
     // Returns when the wheel stands still, and toast and balance have reached the room.
-    static void Draw(PageDriver& page)
+    void Draw(PageDriver& page) const
     {
         page.Click("#draw:enabled");
         EXPECT_TRUE(page.Shows("#result", "恭喜抽中"));
-        Clock::Advance(20);
+        Clock::Advance(Server::LotteryFeature::spinTime - 20);
+        EXPECT_EQ(Toast(), "") << "it gives the prize away while the wheel turns";
+        Clock::Advance(40);
     }
 
     // A win as name and count, "Ann 3个", or the text; "" while the toast is not shown.

@@ -1,6 +1,5 @@
 // The server draws; the wheel only shows what it has drawn.
 const byId = id => document.getElementById(id);
-const spinTime = 2000;
 const balanceTooLow = 33109;
 
 let state;
@@ -64,8 +63,9 @@ async function refresh() {
 
 async function spinTo(place) {
     say("好运正在路上…");
+    byId("wheel").style.transitionDuration = state.spinTime + "ms";
     byId("wheel").style.transform = `rotate(${draws * 4 * 360 - angleOf(place)}deg)`;
-    await new Promise(done => setTimeout(done, spinTime));
+    await new Promise(done => setTimeout(done, state.spinTime));
     say(`恭喜抽中 ${nameOf(state.prizes[place])}，已放入礼物库存`, "gold");
 }
 

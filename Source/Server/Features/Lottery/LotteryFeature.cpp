@@ -71,6 +71,15 @@ uint32_t LotteryFeature::GetEntrance(Caller& caller, const GetUserDrawlotteryCon
 
 // --- The draw
 
+uint32_t LotteryFeature::Draw(User& user)
+{
+    if (const uint32_t refusal = DrawLot(user, Roll(m_dice, lots)))
+        return refusal;
+    m_spinning[++m_draws] = m_wins.front();
+    m_spins.SetTimeout(spinTime, m_draws);
+    return ErrorCode::Success;
+}
+
 uint32_t LotteryFeature::DrawLot(User& user, size_t lot)
 {
     WalletFeature& wallets = m_server.Get<WalletFeature>();
@@ -78,16 +87,17 @@ uint32_t LotteryFeature::DrawLot(User& user, size_t lot)
         return Refusal::NotNow;
     if (!wallets.Spend(user, stake))
         return ErrorCode::BalanceTooLow;
-    const Win win{&user, PrizeOf(lot)};
+    const Win win{&user, user.room, PrizeOf(lot)};
     wallets.Of(user).stock[prizes[win.prize].giftId] += prizes[win.prize].count;
     m_wins.push_front(win);
     if (m_wins.size() > winsKept)
         m_wins.pop_back();
-    Announce(*user.room, win);
     return ErrorCode::Success;
 }
 
-void LotteryFeature::Announce(const Room& room, const Win& win)
+void LotteryFeature::EndSpin(uint32_t draw) { Announce(m_spinning.extract(draw).mapped()); }
+
+void LotteryFeature::Announce(const Win& win)
 {
     const UserInfo& profile = win.winner->profile;
     BizDrawlotteryBody body;
@@ -97,7 +107,7 @@ void LotteryFeature::Announce(const Room& room, const Win& win)
     body.set_avatar(profile.avatar());
     body.set_gift_id(prizes[win.prize].giftId);
     body.set_gift_count(prizes[win.prize].count);
-    m_server.Push(room, Push::Lottery, Wrap(winBody, body));
+    m_server.Push(*win.room, Push::Lottery, Wrap(winBody, body));
 }
 
 void LotteryFeature::Call(const Room& room, const std::string& text)
@@ -148,6 +158,7 @@ QJsonObject LotteryFeature::Describe(const User& user)
     if (ticket.empty())
         ticket = QUuid::createUuid().toString(QUuid::Id128).toStdString();
     return {{"prizes", wheel},
+            {"spinTime", qint64(spinTime)},
             {"wins", wins},
             {"ticket", QString::fromStdString(ticket)},
             {"balance", qint64(m_server.Get<WalletFeature>().Of(user).balance)}};
@@ -175,7 +186,8 @@ void LotteryFeature::LetSomebodyWin(Crowd& crowd)
     if (User* const person = IsOpenIn(&crowd.room) ? crowd.Somebody() : nullptr)
     {
         m_server.Get<WalletFeature>().Provide(*person, stake);
-        DrawLot(*person, crowd.Roll(lots));
+        if (DrawLot(*person, crowd.Roll(lots)) == ErrorCode::Success)
+            Announce(m_wins.front());
     }
 }
 } // namespace Server

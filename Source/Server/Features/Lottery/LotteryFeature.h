@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/Core/Timer.h"
 #include "Server/Feature.h"
 #include "VUdod_old/Protocol/user.pb.h"
 
@@ -13,6 +14,7 @@ class LotteryFeature final : public Feature
 public:
     static constexpr uint32_t stake = 10;
     static constexpr uint32_t lots = 1000;
+    static constexpr uint32_t spinTime = 2000; // of the wheel on the page, in milliseconds
     struct Prize
     {
         uint32_t giftId;
@@ -24,8 +26,9 @@ public:
 
     explicit LotteryFeature(RoomServer& server);
 
-    // The room is told of the win. The answer is an error code, and a refusal changes nothing.
-    uint32_t Draw(User& user) { return DrawLot(user, Roll(m_dice, lots)); }
+    // The answer is an error code, and a refusal changes nothing. The room is told of the win once the wheel
+    // stands still, or the toast would give it away.
+    uint32_t Draw(User& user);
     // A line for the toast.
     void Call(const Room& room, const std::string& text);
 
@@ -36,6 +39,7 @@ private:
     struct Win
     {
         const User* winner;
+        const Room* room;
         size_t prize;
     };
 
@@ -47,7 +51,8 @@ private:
     QJsonObject Describe(const User& user);
 
     uint32_t DrawLot(User& user, size_t lot);
-    void Announce(const Room& room, const Win& win);
+    void EndSpin(uint32_t draw);
+    void Announce(const Win& win);
     void LetSomebodyWin(Crowd& crowd);
 
     std::deque<Win> m_wins; // the latest first
@@ -56,5 +61,10 @@ private:
     std::map<uint64_t, std::string> m_tickets;
     // For clients, and other ones at each start. The simulated people have the dice of their crowd.
     std::mt19937 m_dice;
+
+    // The wins whose wheels still turn, by the number of the draw, which is also that of its timer.
+    uint32_t m_draws = 0;
+    std::map<uint32_t, Win> m_spinning;
+    CKZTimerCallbackPtr m_spins{[this](uint32_t draw) { EndSpin(draw); }};
 };
 } // namespace Server

@@ -163,6 +163,7 @@ TEST_F(LotteryTest, ADrawTakesTheStakeGivesAGiftAndIsAnnounced)
     Server::User& ann = Seat(2001, "<b>Ann</b>", 1);
     roomServer.Get<Server::WalletFeature>().Provide(ann, feature.stake);
     feature.Draw(ann);
+    Turn(feature.spinTime);
     EnterOpenLottery();
     const uint64_t now = Clock::UnixMilliseconds() / 1000;
     PageDriver page(lottery.Open());
