@@ -159,6 +159,9 @@ TEST(FirstStartTest, TheGuideAloneCoversTheRoomAndASecondStartHasNone)
         if (isFirst)
         {
             EXPECT_THAT(ListWindows(), UnorderedElementsAre("HostWnd", "MainWnd"));
+            program.Click(u"CloseClick");
+            program.Pass(1000);
         }
+        EXPECT_EQ(bool(FindWindow(u"FirstChargeGiftWindow")), isFirst) << "the offer follows the guide";
     }
 }

@@ -1,9 +1,11 @@
 #include "Tests/ZRMain_old/App/Plugin/Profile/CardTest.h"
 
 #include "Host/Services/HostShell.h"
+#include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVRichText.h"
 #include "Server/Features/LiveApp/LiveAppFeature.h"
 #include "Server/People.h"
+#include "Tests/Fixtures/OpenWindows.h"
 
 using namespace mavu::love;
 using testing::ElementsAre;
@@ -52,6 +54,30 @@ protected:
 
 using AdorePagesLookTest = AtBothDensities<AdorePagesTest>;
 INSTANTIATE_TEST_SUITE_P(At, AdorePagesLookTest, bothDensities);
+
+TEST_F(AdorePagesTest, BothListsLeadToThePageOfWhoHasMovedToTheLiveApp)
+{
+    KZSetString(u"URL_Migration", u"platform", u"nowhere");
+    for (const uint64_t uid : {5002, 5006})
+        roomServer.Get<Server::LiveAppFeature>().Move(*roomServer.FindUser(uid));
+    Enter();
+    person.Click(Find(u"ProfileCtrl")->FindByName(u"head"));
+    TakeCard();
+    for (const auto tab : {u"AdoreMeTabButton", u"AdoreOtherTabButton"})
+    {
+        Click(tab);
+        for (const std::string name : {"F2", "F6"})
+        {
+            Click(u"LiveOnFlickBtn");
+            EXPECT_THAT(log.Take("ZRMigrateToFlick"),
+                        testing::Contains(testing::HasSubstr("&anchorNick=" + name + "&")));
+            const auto page = FindWindow(u"FlickAnchorWnd");
+            ASSERT_TRUE(page);
+            page->Close();
+            Click(u"nextPageBtn");
+        }
+    }
+}
 
 TEST_P(AdorePagesLookTest, ALikedGuestIsOnTheListAndWhoIsFollowedLeadsIntoARoom)
 {
