@@ -4,6 +4,8 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVImage.h"
 #include "Platform/Gui/IQVText.h"
+#include "Platform/Gui/IQVWin.h"
+#include "Platform/Gui/Keys.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod/Base/Util/Report.h"
@@ -28,6 +30,13 @@ HRESULT ZRNewbieGuideCtrl::Create(IQVElement* parent, IKZData*)
         return E_FAIL;
     On(Find(u"NextClick"), QVEvent::Click, [this] { ShowNextPicture(); });
     On(Find(u"CloseClick"), QVEvent::Click, [this] { HideGuide(); });
+    // At the window, since a click on the picture takes the focus away.
+    OnMessageOf(GetOwnerWin(), QVMsg::KeyDown,
+                [this](QVMessage& message)
+                {
+                    if (message.key == QVKey::Escape)
+                        HideGuide();
+                });
     return S_OK;
 }
 
@@ -69,7 +78,7 @@ void ZRNewbieGuideCtrl::ShowWords()
 void ZRNewbieGuideCtrl::HideGuide()
 {
     const auto frame = GetParent();
-    if (!frame)
+    if (!frame || frame->IsHidden())
         return;
     frame->SetHidden(true);
     if (const auto offer =

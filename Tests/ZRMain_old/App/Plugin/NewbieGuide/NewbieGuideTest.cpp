@@ -93,6 +93,10 @@ TEST_F(LoneGuideTest, StartsAnewAndEndsWithoutTheOffersPlugin)
     EXPECT_EQ(Step(), "1 / 5");
     person.Click(u"CloseClick");
     EXPECT_EQ(Step(), "");
+    Plugin()->ShowGuide();
+    person.Click(u"guidePic");
+    person.Key(QVKey::Escape);
+    EXPECT_EQ(Step(), "");
 
     const auto plugin = Plugin();
     Leave();
