@@ -6,8 +6,10 @@
 #include "Platform/Core/Text.h"
 
 #include <QBuffer>
+#include <QGlyphRun>
 #include <QImage>
 #include <QPainter>
+#include <QRawFont>
 
 #include <map>
 
@@ -42,19 +44,37 @@ const std::u16string* Find(std::u16string_view path)
     return found == table->second.end() ? nullptr : &found->second;
 }
 
+// A font keeps all that it has drawn, which at this size comes to 8 MB in an evening. One that was given
+// another size is nobody else's, and takes that with it when it goes; but to make it costs as much as two
+// drawings.
+const QRawFont& ShortLivedFont()
+{
+    constexpr int fontSize = 109; // the font holds pictures of this one size
+    constexpr uint32_t usesOfOne = 6;
+    static QRawFont& font = *new QRawFont; // it cannot end after the application
+    static uint32_t uses = 0;
+    if (uses++ % usesOfOne == 0)
+    {
+        font = QRawFont::fromFont(QFont("Noto Color Emoji"));
+        font.setPixelSize(fontSize);
+    }
+    return font;
+}
+
 QImage Draw(const std::u16string& emoji)
 {
-    // The font holds pictures of this one size.
-    constexpr int fontSize = 109;
     constexpr int side = 128;
-    QFont font("Noto Color Emoji");
-    font.setPixelSize(fontSize);
+    const QRawFont& font = ShortLivedFont();
+    const auto glyphs = font.glyphIndexesForString(QString::fromStdU16String(emoji)).mid(0, 1);
+    QGlyphRun run;
+    run.setRawFont(font);
+    run.setGlyphIndexes(glyphs);
+    run.setPositions({QPointF()});
+    const double width = font.advancesForGlyphIndexes(glyphs).value(0).x();
+
     QImage pixels(side, side, QImage::Format_ARGB32_Premultiplied);
     pixels.fill(Qt::transparent);
-    QPainter painter(&pixels);
-    painter.setFont(font);
-    painter.drawText(pixels.rect(), Qt::AlignCenter | Qt::TextDontClip, QString::fromStdU16String(emoji));
-    painter.end();
+    QPainter(&pixels).drawGlyphRun({(side - width) / 2, (side + font.ascent() - font.descent()) / 2}, run);
     return pixels;
 }
 } // namespace
