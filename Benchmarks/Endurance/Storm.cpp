@@ -4,6 +4,7 @@
 #include "Server/Features/Chat/ChatFeature.h"
 #include "Server/Features/Gift/GiftFeature.h"
 #include "Server/Features/Gift/Shop.h"
+#include "Server/Features/Peerage/PeerageFeature.h"
 
 using namespace Server;
 
@@ -14,8 +15,13 @@ Storm::Storm(RoomServer& server, Crowd& crowd, Manner manner)
       m_start(Clock::Now64())
 {
     // So that those who arrive have not just left.
-    while (crowd.Away().size() < people / 10)
+    while (crowd.Away().size() < crowd.There().size() / 10)
         crowd.Invent();
+    // A peer enters with a movie, unless the title has lapsed.
+    if (!manner.hasMovies)
+        for (const auto* people : {&crowd.There(), &crowd.Away()})
+            for (User* const person : *people)
+                server.Get<PeerageFeature>().SetSpent(*person, PeerageFeature::PriceOf(1), true);
     m_timer.SetInterval(1000 / manner.gusts);
 }
 

@@ -13,7 +13,7 @@ public:
     struct Manner
     {
         uint32_t gusts = 50;   // in a second, over which it all is spread
-        bool hasMovies = true; // one gift in each second brings one, far more than can be played
+        bool hasMovies = true; // of peers, and of a gift each second: far more than can be played
     };
 
     Storm(RoomServer& server, Server::Crowd& crowd, Manner manner);

@@ -58,30 +58,31 @@ BENCHMARK(EightHours)
     ->ArgsProduct({{Demo::mainRoom, Demo::sideRoom}, {false, true}})
     ->Apply(Once);
 
-// Without movies, whose queue may grow. In the first ten minutes everybody is heard of; after that it has to
-// be flat.
+// Without movies, whose queue may grow. Both sides keep something of each person, and to meet all of 20,000
+// takes half an hour. Among 1,000 that is over at once, and what grows with the lines, gifts and arrivals
+// stands out.
 void HeapInAStorm(benchmark::State& state)
 {
     Clock::DriveByHand();
-    Evening evening(Evening::In(Demo::mainRoom, Storm::people), false);
+    Evening evening(Evening::In(Demo::mainRoom, uint32_t(state.range(0))), false);
     WholeProgram& program = evening.program;
     const Storm storm(program.server, *program.Room()->crowd, {.gusts = 10, .hasMovies = false});
     for (auto _ : state)
     {
         std::string heaps = "kB, every five minutes:";
-        for (int32_t part = 0; part < 6; ++part)
+        for (int32_t part = 0; part < 12; ++part)
             heaps += ' ' + std::to_string(int64_t(LeastHeapAfter(program, 300)));
         state.SetLabel(heaps);
     }
 }
-BENCHMARK(HeapInAStorm)->Apply(Once);
+BENCHMARK(HeapInAStorm)->ArgName("people")->Arg(1000)->Arg(Storm::people)->Apply(Once);
 
 // The limit is none of anything. The first rooms make the module's services and fill the caches.
 void ThousandRooms(benchmark::State& state)
 {
     constexpr size_t first = 100;
     Clock::DriveByHand();
-    Evening evening;
+    Evening evening({}, state.range(0));
     WholeProgram& program = evening.program;
     size_t round = 0;
     while (round < first)
@@ -98,5 +99,5 @@ void ThousandRooms(benchmark::State& state)
     state.counters["page processes"] = double(left.pageProcesses);
     state.counters["kB more"] = Kilobytes() - heap;
 }
-BENCHMARK(ThousandRooms)->Apply(Once);
+BENCHMARK(ThousandRooms)->ArgName("pages")->Arg(false)->Arg(true)->Apply(Once);
 } // namespace

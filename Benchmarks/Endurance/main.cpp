@@ -3,7 +3,7 @@
 //
 //     GLIBC_TUNABLES=glibc.malloc.tcache_count=0 Tools/desktop build/release/bin/EnduranceBenchmarks
 //
-// All of them take about half an hour. Those in RealTimeBenchmark.cpp come first: the others take the clock
+// All of them take about an hour. Those in RealTimeBenchmark.cpp come first: the others take the clock
 // into their hand for good.
 #include "Benchmarks/Application.h"
 

@@ -26,6 +26,12 @@ namespace
 {
 constexpr int64_t moment = 200;
 
+HostSettings WithGuides(HostSettings settings)
+{
+    settings.server.hasGuides = true;
+    return settings;
+}
+
 std::u16string ProvidePhoto()
 {
     const std::u16string file = FS::GetAppDataFolder() + u"/photo.png";
@@ -35,9 +41,9 @@ std::u16string ProvidePhoto()
 } // namespace
 
 WholeProgram::WholeProgram(const HostSettings& settings, uint32_t seed)
-    : server(settings.server),
+    : server(WithGuides(settings).server),
       line(server, seed),
-      host(settings, DllGetClassObject, server, line),
+      host(WithGuides(settings), DllGetClassObject, server, line),
       window(FindWindow(u"HostWnd")),
       m_uid(settings.uid)
 {

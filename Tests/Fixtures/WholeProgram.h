@@ -3,9 +3,9 @@
 #include "Host/HostProgram.h"
 #include "Tests/Fixtures/NoisyServer.h"
 
-// What ./run starts, in this process and on either clock: the host's window with its hall, every plugin, and
-// the demo with its people. Links lead nowhere, and the file dialog always chooses the same photo. It writes
-// into the data folder, so keep an OwnFolder around it.
+// What ./run starts, in this process and on either clock: the host's window with its hall, every plugin and
+// guide, and the demo with its people. Links lead nowhere, and the file dialog always chooses the same photo.
+// It writes into the data folder, so keep an OwnFolder around it.
 //
 //     WholeProgram program;
 //     program.ClearTheWay();
