@@ -31,8 +31,12 @@ QVHostedWidget::~QVHostedWidget()
 
 bool QVHostedWidget::eventFilter(QObject*, QEvent* event)
 {
-    if (event->type() == QEvent::UpdateRequest)
-        m_element.Redraw();
+    if (event->type() != QEvent::UpdateRequest)
+        return false;
+    // At times the window system tells it that it is not on the screen. It would then leave this request
+    // undone, and never make another.
+    m_widget->setAttribute(Qt::WA_Mapped);
+    m_element.Redraw();
     return false;
 }
 

@@ -67,6 +67,7 @@ TEST_F(MigrateToFlickTest, APersonsPageKnowsHerAndSizesAndClosesItsWindow)
     EXPECT_EQ(Windows(), "");
     const auto popup = Watch(hostUid);
     EXPECT_EQ(popup->GetSize(), (SIZE{480, 710}));
+    EXPECT_TRUE(Await([&] { return popup->FindByName(u"PageLoading")->IsHidden(); }));
     PageDriver page(popup);
     EXPECT_EQ(page.GetText("#name"), "小雅 & <co>");
     const std::string account = std::to_string(lady.account);
