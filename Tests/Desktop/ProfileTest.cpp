@@ -11,6 +11,7 @@ TEST_F(DesktopTest, TheOwnCardIsDraggedTakesANewHeadAndLeadsIntoTheOtherRoom)
     Run("xdotool mousedown 1");
     SOON(Run("xdotool mousemove_relative -- -4 0").isEmpty() && PlaceOf(card).left < before.left - 40);
     Run("xdotool mouseup 1");
+    Settle();
 
     // Where the dialog opens: while a path with folders is typed, the dialog may put one of them in its
     // place.

@@ -76,5 +76,6 @@ TEST_F(RoomWindowTest, FollowsThePointerOnlyWhileTheButtonIsDown)
     // The drag starts where the pointer is when the program hears of the press, which may be here already.
     SOON((Point({title.x + 120 + ++step % 2 * 20, title.y + 100}), PlaceOf(room).left != before.left));
     Run("xdotool mouseup 1");
+    Settle();
     SOON(Find("MainWnd").place == PlaceOf(room));
 }
