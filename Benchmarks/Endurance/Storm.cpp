@@ -14,8 +14,8 @@ Storm::Storm(RoomServer& server, Crowd& crowd, Manner manner)
       m_manner(manner),
       m_start(Clock::Now64())
 {
-    // So that those who arrive have not just left.
-    while (crowd.Away().size() < crowd.There().size() / 10)
+    // So many that the crowd invents nobody else meanwhile.
+    while (crowd.Away().size() < crowd.There().size() * 9 / 4)
         crowd.Invent();
     // A peer enters with a movie, unless the title has lapsed.
     if (!manner.hasMovies)

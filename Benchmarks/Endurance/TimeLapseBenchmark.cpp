@@ -64,7 +64,7 @@ BENCHMARK(EightHours)
 void HeapInAStorm(benchmark::State& state)
 {
     Clock::DriveByHand();
-    Evening evening(Evening::In(Demo::mainRoom, uint32_t(state.range(0))), false);
+    Evening evening(Evening::In(Demo::mainRoom, 1000), false);
     WholeProgram& program = evening.program;
     const Storm storm(program.server, *program.Room()->crowd, {.gusts = 10, .hasMovies = false});
     for (auto _ : state)
@@ -75,7 +75,7 @@ void HeapInAStorm(benchmark::State& state)
         state.SetLabel(heaps);
     }
 }
-BENCHMARK(HeapInAStorm)->ArgName("people")->Arg(1000)->Arg(Storm::people)->Apply(Once);
+BENCHMARK(HeapInAStorm)->Apply(Once);
 
 // The limit is none of anything. The first rooms make the module's services and fill the caches.
 void ThousandRooms(benchmark::State& state)
