@@ -139,3 +139,18 @@ TEST_F(RichEditTest, GoesOnRepaintingAfterItsWidgetWasToldThatItIsOffTheScreen)
         EXPECT_EQ(person->GetPixel({25, 15}) == red, width == 40);
     }
 }
+
+TEST_F(RichEditTest, AKeyThatTheInputMethodLetsThroughEndsTheComposing)
+{
+    constexpr uint32_t pageDown = 34, end = 35, down = 40;
+    for (const uint32_t key : {pageDown, end, down})
+    {
+        edit->SetText(u"a");
+        person->Key(end);
+        person->Compose(u"nihaonihaonihaonihaonihaonihaonihaonihaonihaonihaonihaonihao");
+        person->Key(key);
+        EXPECT_FALSE(edit->IsComposing());
+        person->Commit(u"你好");
+        EXPECT_EQ(edit->GetText(), u"a你好");
+    }
+}

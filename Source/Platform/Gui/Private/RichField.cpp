@@ -6,6 +6,8 @@
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/HostedWidget.h"
 
+#include <QGuiApplication>
+#include <QInputMethod>
 #include <QScopedValueRollback>
 #include <QScrollBar>
 #include <QTextBlock>
@@ -161,6 +163,15 @@ void QVRichField::TellTyping(size_t units)
 
 void QVRichField::keyPressEvent(QKeyEvent* event)
 {
+    // The toolkit counts what is being composed when it moves the caret, past the end of the text, and then
+    // crashes.
+    const bool isModifier = event->key() >= Qt::Key_Shift && event->key() <= Qt::Key_ScrollLock;
+    if (m_owner && m_owner->IsComposing() && !isModifier)
+    {
+        QGuiApplication::inputMethod()->reset();
+        QInputMethodEvent nothing;
+        QTextEdit::inputMethodEvent(&nothing);
+    }
     const qsizetype typed = TypedBy(*event);
     if (typed)
         TellTyping(size_t(typed));
