@@ -6,7 +6,9 @@
 #ifdef __SANITIZE_ADDRESS__
 extern "C" [[gnu::visibility("default")]] const char* __asan_default_options()
 {
-    return "new_delete_type_mismatch=0";
+    // The leak check guesses where a loaded library keeps its threads' variables, and now and then crashes on
+    // it.
+    return "new_delete_type_mismatch=0:intercept_tls_get_addr=0";
 }
 extern "C" [[gnu::visibility("default")]] const char* __lsan_default_suppressions()
 {
