@@ -28,10 +28,10 @@ public:
     QSize Size() const { return m_size; }
     // The whole picture in so many pixels, colours multiplied by alpha. The result holds until the next call.
     const QImage& At(QSize size) const;
-
-private:
+    // The same for whoever keeps the result: the picture does not.
     QImage Draw(QSize size) const;
 
+private:
     QSize m_size;
     QImage m_pixels;
     std::unique_ptr<QSvgRenderer> m_lines;

@@ -34,7 +34,7 @@ QImage Blank(QSize pixels)
 QImage DrawPicture(const QVMovieArt& art, QSize pixels)
 {
     const auto picture = LoadNamed(art.picture);
-    QImage image = picture ? picture->At(pixels) : QImage();
+    QImage image = picture && !pixels.isEmpty() ? picture->Draw(pixels) : QImage();
     if (art.colour && !image.isNull())
     {
         QPainter painter(&image);
