@@ -3,6 +3,7 @@
 #include "Platform/Core/EventSource.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Include/ZR/Core/HostEvents.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
 #include "VUdod_old/Protocol/Commands.h"
@@ -14,7 +15,15 @@ template <class Interface>
 class ZRActionImpl : public ComClass<Interface, IEventSrcImpl<IZRActionEvt>>
 {
 protected:
-    explicit ZRActionImpl(uint64_t roomId) : m_roomId(roomId) {}
+    explicit ZRActionImpl(uint64_t roomId) : m_roomId(roomId)
+    {
+        // No result will be told any more, and it would live for ever.
+        m_processEvents->OnExit = [this]
+        {
+            const ComPtr<ZRActionImpl> held = this;
+            m_requests.Forget();
+        };
+    }
 
     uint32_t RoomId() const { return ZRUtil::Protocol::RoomIdToUInt32(m_roomId); }
     ComPtr<IZRRoom> Room() const { return ZRUtil::Kernel::FindRoomById(m_roomId); }
@@ -60,4 +69,5 @@ protected:
 private:
     const uint64_t m_roomId;
     ZRRequests m_requests;
+    ExtensionPtr<IProcessExitEvt> m_processEvents;
 };

@@ -243,6 +243,12 @@ TEST_F(DatingProcessTest, RefusesWhatTheRoleDoesNotAllow)
     guest->JoinWaiting(nullptr);
     Clock::Advance(20'000);
     EXPECT_EQ(code, ErrorCode::TimeOut);
+
+    const auto references = [&] { return guest->AddRef(), guest->Release(); };
+    const uint32_t idle = references();
+    guest->JoinWaiting(nullptr);
+    host.AnnounceExit();
+    EXPECT_EQ(references(), idle) << "a request that is open at the exit does not keep its action";
 }
 
 TEST_F(DatingProcessTest, KeepsTheSoundUpWhileTheUserIsInTheRoom)
