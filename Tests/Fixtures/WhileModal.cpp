@@ -1,20 +1,33 @@
 #include "Tests/Fixtures/WhileModal.h"
 
-#include "Tests/Fixtures/Reach.h"
+#include "Platform/Gui/Private/Window.h"
 
 #include <QTimer>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+namespace
+{
+// Those that hide too, which Reach does not see.
+std::vector<QVWindow*> ModalWindows()
+{
+    std::vector<QVWindow*> found;
+    std::ranges::copy_if(QVWindow::All(), std::back_inserter(found), &QVWindow::IsModal);
+    return found;
+}
+} // namespace
+
 WhileModal::WhileModal(std::function<void(IQVWin& window)> deed) : m_watch(std::make_unique<QTimer>())
 {
     m_watch->callOnTimeout(
-        [this, deed = std::move(deed), before = Reach::Modals().size()]
+        [this, deed = std::move(deed), before = ModalWindows().size()]
         {
-            const auto windows = Reach::Modals();
+            const auto windows = ModalWindows();
             if (windows.size() <= before)
                 return;
             m_watch->stop();
-            const ComPtr<IQVWin> window = windows.back();
+            const ComPtr<IQVWin> window = &windows.back()->element;
             deed(*window);
             window->Destroy();
         });
