@@ -20,5 +20,11 @@ std::future<void> ClaimHeap()
     const size_t size = size_t(static_cast<char*>(sbrk(0)) - start);
 
     madvise(start, size, MADV_HUGEPAGE);
-    return std::async(std::launch::async, [=] { madvise(start, size, MADV_POPULATE_WRITE); });
+    // In steps, since no library can be loaded during one.
+    const auto populate = [=]
+    {
+        for (size_t done = 0; done + usualStep <= size; done += usualStep)
+            madvise(start + done, usualStep, MADV_POPULATE_WRITE);
+    };
+    return std::async(std::launch::async, populate);
 }

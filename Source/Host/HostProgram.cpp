@@ -194,7 +194,9 @@ void HostProgram::Run()
 {
     const EndSignals endSignals([this] { End(); });
     m_window->FitScreen();
-    m_window->Show();
+    // It comes with the room, which spares it a first picture. Only a room that takes its time is announced.
+    constexpr int64_t patience = 300;
+    m_client.loop.PostDelayedTask([window = m_window] { window->ShowOnce(); }, patience);
     Open(m_client.settings.room);
     while (!m_client.loop.HasEnded())
         m_client.loop.Run();

@@ -95,7 +95,10 @@ void Run(const QCommandLineParser& options)
     const HostLog log;
     AsyncTask::MessageLoop loop;
     RoomServer server(settings.server);
-    HostProgram program(settings, LoadModule(), server, server);
+    // While another core loads the module, a window that nobody sees has styles and fonts read.
+    auto module = std::async(std::launch::async, LoadModule);
+    Make<HostWindow>()->Destroy();
+    HostProgram program(settings, module.get(), server, server);
     if (!program.HasRoom(settings.room))
         throw Failure{"The server has no room " + std::to_string(settings.room) + ". Try --room 888."};
     if (!options.isSet("picture"))
@@ -171,7 +174,7 @@ try
     const QtMessageHandler usual = qInstallMessageHandler(SayNoDisplay);
     const QApplication application(count, arguments);
     qInstallMessageHandler(usual);
-    // To list the fonts takes as long as to read module and styles, and another core can do it meanwhile.
+    // To list the fonts takes as long as to read the styles, and another core can do it meanwhile.
     const auto fontList = std::async(std::launch::async, [] { QFontDatabase::families(); });
     QApplication::setWindowIcon(DrawIcon());
 

@@ -10,8 +10,9 @@
 #include <QScopedValueRollback>
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
-#include <sys/mman.h>
+#include <thread>
 #include <unistd.h>
 
 using namespace Util::QV::DPI;
@@ -49,12 +50,23 @@ std::vector<QRegion> Patches(const QRegion& area)
     return {patches.begin(), patches.end()};
 }
 
-// The memory of a new picture comes page by page as it is painted, unless it is asked for at once.
+// The memory of a new picture comes page by page as it is first written to. For a large one that takes as
+// long as to paint it, so several cores share the wait.
 void Claim(const QImage& picture)
 {
-    const auto start = uintptr_t(picture.constBits());
-    const uintptr_t lead = start % uintptr_t(getpagesize());
-    madvise(reinterpret_cast<void*>(start - lead), lead + size_t(picture.sizeInBytes()), MADV_POPULATE_WRITE);
+    constexpr size_t bytesForACore = 1 << 20;
+    const size_t bytes = size_t(picture.sizeInBytes());
+    const size_t share = bytes / std::min<size_t>(4, bytes / bytesForACore + 1);
+    const auto touch = [share, page = size_t(getpagesize())](uchar* from)
+    {
+        for (size_t at = 0; at < share; at += page)
+            std::atomic_ref(from[at]).fetch_or(0);
+    };
+    uchar* const start = const_cast<uchar*>(picture.constBits());
+    std::vector<std::jthread> others;
+    for (size_t from = share; share && from + share <= bytes; from += share)
+        others.emplace_back(touch, start + from);
+    touch(start);
 }
 } // namespace
 
