@@ -194,10 +194,9 @@ void HostProgram::Run()
 {
     const EndSignals endSignals([this] { End(); });
     m_window->FitScreen();
-    // It comes with the room, which spares it a first picture. Only a room that takes its time is announced.
-    constexpr int64_t patience = 300;
-    m_client.loop.PostDelayedTask([window = m_window] { window->ShowOnce(); }, patience);
+    // In this order a quick server's room is in the window's first picture.
     Open(m_client.settings.room);
+    m_window->Show();
     while (!m_client.loop.HasEnded())
         m_client.loop.Run();
 }

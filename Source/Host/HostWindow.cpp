@@ -30,19 +30,12 @@ HostWindow::HostWindow()
 
 void HostWindow::SetMainWnd(IZRMainWnd* window)
 {
-    ShowOnce();
     LeaveHall();
     m_room = window;
     m_listener.OnDestroyed(window, [this] { m_room = nullptr; });
     window->SetParent(this);
     window->SetMargins(0, 0, 0, 0);
     window->SetFillParent(true);
-}
-
-void HostWindow::ShowOnce()
-{
-    if (!IsShown() && !IsDestroyed())
-        Show();
 }
 
 void HostWindow::ShowUserCount(uint32_t count)

@@ -14,8 +14,6 @@ public:
     void SetMainWnd(IZRMainWnd* window) override;
     ComPtr<IQVWin> GetWindow() override { return this; }
 
-    // Nothing when it shows already, or has gone.
-    void ShowOnce();
     void ShowUserCount(uint32_t count);
     // With a button to try again, when there is something to try.
     void ShowStatus(std::u16string_view text, std::function<void()> tryAgain = nullptr);
