@@ -5,6 +5,8 @@ TEST_F(DesktopTest, TheListOfAModalWindowOpensAboveItAndTakesAClick)
     Open();
     Click("myAudioSetting");
     ExpectOverRoom(Find("AudioSettingWnd").window);
+    SOON(Active() == Find("AudioSettingWnd").window);
+    Settle();
     const RECT list = Find("micSelector").place;
     const POINT secondRow{list.left + 200, list.bottom + 40};
     const auto behind = Picture().pixel(secondRow.x, secondRow.y);

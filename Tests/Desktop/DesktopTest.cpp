@@ -256,4 +256,6 @@ void DesktopTest::ExpectOverRoom(Window window)
     SOON(!IsOnScreen(room) && !IsOnScreen(window));
     Run(QString("wmctrl -i -a %1").arg(room));
     SOON(IsOnScreen(room) && IsOnScreen(window) && IsAbove(window, room));
+    // The input may still be on its way from window to window, which closes any list that opens meanwhile.
+    Settle();
 }
