@@ -6,6 +6,8 @@
 
 #include <QBackingStore>
 #include <QBitmap>
+#include <QGuiApplication>
+#include <QInputMethod>
 #include <QKeyEvent>
 #include <QPainter>
 #include <QWindow>
@@ -198,6 +200,9 @@ void QVSurface::mouseMoveEvent(QMouseEvent* event)
 void QVSurface::mousePressEvent(QMouseEvent* event)
 {
     const QPoint screen = event->globalPosition().toPoint();
+    // The toolkit does so when the focus leaves one of its widgets; ours it does not see. The text would stay
+    // with the input method, and come out with the next key, wherever that goes.
+    QGuiApplication::inputMethod()->commit();
     QVWindow::TellPopups(m_window, {screen.x(), screen.y()});
     m_window->input.Press(ButtonOf(*event), event->position(), FlagsOf(event->buttons(), event->modifiers()),
                           event);
