@@ -186,6 +186,17 @@ TEST_F(WindowTest, OpensOverItsOwnerUnlessItWasGivenAPlace)
     EXPECT_EQ(OpenOver<IQVStandardWin>({0, 0})->GetScreenRect(), (RECT{0, 0, 100, 100}));
 }
 
+TEST_F(WindowTest, TheDesktopListsItByItsCaptionOrThatOfItsOwner)
+{
+    Show("");
+    window->SetCaption(u"Room");
+    const auto box = OpenOver<IQVStandardWin>();
+    const auto title = [&] { return QWidget::find(WId(box->GetHandle()))->windowTitle(); };
+    EXPECT_EQ(title(), "Room");
+    box->SetCaption(u"Box");
+    EXPECT_EQ(title(), "Box");
+}
+
 TEST_F(WindowTest, APopupHearsOfPressesBesideItAndLeavesUnlessAListenerRefuses)
 {
     Show("");

@@ -99,7 +99,11 @@ QVSurface* QVWindow::Surface()
     m_isOpaque = look.background >> 24 == 255 && look.backgroundEnd >> 24 == 255 && !look.radius;
     m_surface = new QVSurface(*this, Flags());
     m_surface->setAttribute(Qt::WA_TranslucentBackground, !m_isOpaque);
-    m_surface->setWindowTitle(QString::fromStdU16String(caption));
+    // Without a caption the desktop would list it by the program's file name.
+    const QVWindow* named = this;
+    while (named->caption.empty() && named->owner)
+        named = named->owner;
+    m_surface->setWindowTitle(QString::fromStdU16String(named->caption));
     OnPlaced(Root().place);
     return m_surface;
 }

@@ -271,6 +271,7 @@ TEST_P(ProfileCardLookTest, TheOwnProfileIsEditedFieldByField)
                                saved.birthday_day(), saved.height(), saved.weight()}),
         ElementsAre(2, 2000, 2, 29, 170, 0));
     EXPECT_EQ(Texts(u"Nick") + Texts(u"comefrom"), "新名字四川乐山");
+    EXPECT_EQ(card->GetCaption(), u"新名字");
     EXPECT_THAT(Texts(u"personal"), EndsWith("女  双鱼座  170cm  "));
 }
 

@@ -7,6 +7,7 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
 #include "ZRMain_old/App/Ctrl/Photos/PhotoViewer.h"
+#include "ZRMain_old/App/Ctrl/ZRUserTexts.h"
 #include "ZRMain_old/App/Plugin/Profile/Editor/ZRProfileImageEditorWnd.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
@@ -56,7 +57,7 @@ HRESULT ZRProfileDetailWnd::Create(IQVElement* parent, IKZData*)
     On(Find(u"CancelBtn"), QVEvent::Click, [this] { OnCancelBtnClick(); });
     On(Find(u"CloseBtn"), QVEvent::Click, [this] { Close(); });
 
-    m_userEvents->OnUserInfoChanged = [this](IZRUser*) { ShowPhotos(); };
+    m_userEvents->OnUserInfoChanged = [this](IZRUser*) { ShowUser(); };
     m_userEvents.SetEvtSrc(m_user);
     if (IsOwn())
         m_mode = FirstModeOf(*m_user);
@@ -78,7 +79,7 @@ void ZRProfileDetailWnd::Init(bool edit)
 {
     m_user->ForceUpdate(ZRUserLevel::Full);
     m_header->LoadUser(m_user);
-    ShowPhotos();
+    ShowUser();
     // Who asks for the card again does not lose what has been typed.
     SetEditing((edit || m_isEditing) && IsOwn());
 }
@@ -118,6 +119,13 @@ bool ZRProfileDetailWnd::ShowPage(ComPtr<Page>& page, bool show)
     if (page)
         page->SetHidden(!show);
     return page && show && !wasShown;
+}
+
+void ZRProfileDetailWnd::ShowUser()
+{
+    // For the desktop's list of windows.
+    SetCaption(ZRUserTexts::GetNickOrDefault(*m_user));
+    ShowPhotos();
 }
 
 // Any other news of the user leaves the wall on its page.

@@ -38,6 +38,7 @@ private:
     void ShowState();
     template <class Page>
     bool ShowPage(ComPtr<Page>& page, bool show);
+    void ShowUser();
     void ShowPhotos();
     void SwitchMode(ProfileCardMode mode);
 
