@@ -140,6 +140,13 @@ void ZRFullScreenAnimations::DoAnimationLayout(IQVFlash& player, const ZRLayoutI
 {
     constexpr int32_t absolute = 0;
     constexpr int32_t adaptive = 1;
+    const auto log = [=](std::u16string_view format, const auto&... numbers)
+    {
+        if (trace)
+            Util::Log::Write(Util::Log::Information, u"AnimationLayout", format, numbers...);
+    };
+    log(u"layoutInfo size (%u, %u) offset (%d, %d) align (%d, %d)", layout.width, layout.height,
+        layout.offsetX, layout.offsetY, layout.horzAlign, layout.vertAlign);
     const bool isPlaced =
         layout.width && layout.height && (layout.layoutType == absolute || layout.layoutType == adaptive);
     player.SetFillParent(!isPlaced);
@@ -156,10 +163,11 @@ void ZRFullScreenAnimations::DoAnimationLayout(IQVFlash& player, const ZRLayoutI
                       Place(isAbsolute ? ZRLayoutInfo::Middle : layout.vertAlign, target.top, target.bottom,
                             size.cy, layout.offsetY)};
     player.SetRect({place.x, place.y, place.x + size.cx, place.y + size.cy});
-    if (trace)
-        Util::Log::Write(Util::Log::Information, u"AnimationLayout",
-                         u"target (%d, %d, %d, %d), size (%d, %d), loc (%d, %d)", target.left, target.top,
-                         target.right, target.bottom, size.cx, size.cy, place.x, place.y);
+    if (isAbsolute)
+        return;
+    log(u"target frame rect: (%d, %d, %d, %d)", target.left, target.top, target.right, target.bottom);
+    log(u"parent frame rect: (%d, %d, %d, %d)", 0, 0, m_window.GetSize().cx, m_window.GetSize().cy);
+    log(u"the view size = (%d, %d), loc = (%d,%d)", size.cx, size.cy, place.x, place.y);
 }
 
 RECT ZRFullScreenAnimations::GetTarget(std::u16string_view frameName)

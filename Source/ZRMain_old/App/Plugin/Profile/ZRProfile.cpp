@@ -21,9 +21,13 @@ HRESULT ZRProfile::RequestUserTags()
 {
     const auto onReply = [this](const ZRReply& reply, const GetUserTagsRsp& tags)
     {
-        if (reply.code != ErrorCode::TimeOut)
-            Fire(&IZRProfileEvt::OnGetUserTags, Wide(tags.user_tags()), Wide(tags.trends()),
-                 Wide(tags.dosomethings()));
+        if (reply.code == ErrorCode::TimeOut)
+            return Util::Log::Write(Util::Log::Failure, u"ZRProfile", u"cmd  %u send time out",
+                                    Command::GetUserTags);
+        if (!reply.Succeeded())
+            Util::Log::Write(Util::Log::Failure, u"ZRProfile", u"error code = %d", reply.code);
+        Fire(&IZRProfileEvt::OnGetUserTags, Wide(tags.user_tags()), Wide(tags.trends()),
+             Wide(tags.dosomethings()));
     };
     return m_requests.Send<GetUserTagsRsp>(Command::GetUserTags, GetUserTagsReq(), onReply) ? S_OK : E_FAIL;
 }

@@ -1,8 +1,17 @@
 #include "ZRMain_old/App/Plugin/VipSeats/DatingRank/ZRDatingRankCtrl.h"
 
-#include "Platform/Core/Format.h"
+#include "Platform/Core/Log.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "ZRMain_old/App/Ctrl/ZRDatingHat.h"
+
+namespace
+{
+template <class... Values>
+void Trace(std::u16string_view format, const Values&... values)
+{
+    Util::Log::Write(Util::Log::Information, u"ZRDatingRankCtrl", format, values...);
+}
+} // namespace
 
 HRESULT ZRDatingRankCtrl::Create(IQVElement* parent, IKZData*)
 {
@@ -26,6 +35,7 @@ HRESULT ZRDatingRankCtrl::Create(IQVElement* parent, IKZData*)
 
 void ZRDatingRankCtrl::SetLevel(uint32_t level)
 {
+    Trace(u"set level = %d", level);
     if (std::exchange(m_level, level) == level)
         return;
     SetHidden(level == 0);
@@ -34,10 +44,12 @@ void ZRDatingRankCtrl::SetLevel(uint32_t level)
     if (level == 0)
     {
         m_isChanging = false;
+        Trace(u"播放空动画");
         m_player->Stop();
     }
     else if (!std::exchange(m_isChanging, true))
     {
+        Trace(u"show 过渡动画");
         ShowPictures(false);
         Play(u"guodu");
     }
@@ -47,9 +59,12 @@ void ZRDatingRankCtrl::OnMovieEnd()
 {
     if (!std::exchange(m_isChanging, false))
         return;
+    Trace(u"transmition done");
     ShowLevel();
-    if (const uint32_t big = m_level / 100; big >= ZRDatingHat::firstMoving && big <= ZRDatingHat::highest)
-        Play((m_gender == ZRGender::Male ? u"boy_lv" : u"girl_lv") + ZRDatingHat::GetName(m_level));
+    if (const uint32_t big = m_level / 100; big < ZRDatingHat::firstMoving || big > ZRDatingHat::highest)
+        return;
+    Trace(u"播放帽子等级动画");
+    Play((m_gender == ZRGender::Male ? u"boy_lv" : u"girl_lv") + ZRDatingHat::GetName(m_level));
 }
 
 void ZRDatingRankCtrl::ShowLevel()
@@ -67,6 +82,8 @@ void ZRDatingRankCtrl::ShowPictures(bool show)
 
 void ZRDatingRankCtrl::Play(const std::u16string& movie)
 {
-    m_player->Load(u"platformmisc:\\animation\\advhat\\" + movie + u".swf");
+    const std::u16string path = u"platformmisc:\\animation\\advhat\\" + movie + u".swf";
+    Trace(u"get flash ur%s", path);
+    m_player->Load(path);
     m_player->Play();
 }

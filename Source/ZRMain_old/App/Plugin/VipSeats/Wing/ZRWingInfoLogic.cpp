@@ -21,7 +21,10 @@ void ZRWingInfoLogic::Init(IQVFrame* frame, IZRSeat* seat)
 
 void ZRWingInfoLogic::OnUserChange()
 {
-    m_userEvents.SetEvtSrc(m_seat->GetUser(), true);
+    const auto user = m_seat->GetUser();
+    Util::Log::Write(Util::Log::Information, u"ZRWing", u"SetSeat seatid=%u, uid=%llu", m_seat->GetId(),
+                     user ? user->GetUid() : 0);
+    m_userEvents.SetEvtSrc(user, true);
     m_update.SetTimeout(1);
 }
 
