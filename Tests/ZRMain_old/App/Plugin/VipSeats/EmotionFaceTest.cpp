@@ -289,6 +289,7 @@ TEST_F(EmotionFaceTest, BadEntriesAndASecondListCostTheGoodFacesNothing)
     ASSERT_TRUE(Await([&] { return faces->IsReady(); }));
     EXPECT_THAT(faces->GetFaceIds(), ElementsAre(10, 11, 12, 13, 14, 15));
     EXPECT_THAT(colours(), ElementsAre(0, 0, 0, 1, 0, 2));
+    EXPECT_TRUE(log.Contains("Download address is NULL"));
 
     SitDown(5);
     ASSERT_TRUE(RestOn(5));

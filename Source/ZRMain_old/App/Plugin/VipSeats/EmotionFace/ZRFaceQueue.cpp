@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/VipSeats/EmotionFace/ZRFaceQueue.h"
 
 #include "Platform/Core/Files.h"
+#include "Platform/Core/Log.h"
 #include "Platform/Graphics/IQVImageObject.h"
 
 ZRFaceQueue::ZRFaceQueue(std::vector<ZRFaceInfo>& faces, ZRFaceInfo::Picture ZRFaceInfo::*which)
@@ -32,8 +33,11 @@ void ZRFaceQueue::FetchNext()
     for (; m_next < m_faces.size(); ++m_next)
     {
         ZRFaceInfo::Picture& picture = m_faces[m_next].*m_which;
-        if (!TakeFromCache(picture) && m_download.Download(picture.url))
+        if (TakeFromCache(picture))
+            continue;
+        if (m_download.Download(picture.url))
             return;
+        Util::Log::Write(Util::Log::Failure, u"EmotionFace", u"Download address is NULL");
     }
     m_download.CancelDownload();
     m_isFinished = true;
