@@ -88,7 +88,7 @@ void ZRVisitorMgr::FetchPage(uint32_t no)
     {
         if (asked != m_askedPages)
             return;
-        m_isAsking = false;
+        m_askedNo = 0;
         if (reply.Succeeded())
             OnPage(page);
         else
@@ -97,7 +97,7 @@ void ZRVisitorMgr::FetchPage(uint32_t no)
     if (!m_requests.Send<GetRoomMemberUidListRsp>(Command::GetRoomMemberUidList, request, onReply))
         return m_tasks.Post(0, &ZRVisitorMgr::TellFailure, ErrorCode::NoResult);
     m_askedPages = asked;
-    m_isAsking = true;
+    m_askedNo = no;
 }
 
 // The role holders show first, at once when all of them are known.
@@ -147,6 +147,9 @@ void ZRVisitorMgr::TellFailure(uint32_t code) { Fire(&IZRVisitorMgrEvt::OnVisito
 
 void ZRVisitorMgr::ShowPage()
 {
+    // Whoever has turned the page waits for the other one, and news of this one would bring it back.
+    if (m_askedNo && m_askedNo != m_page.no)
+        return;
     if (m_page.recordsError && GetVisitorList().size() < m_page.uids.size())
         return TellFailure(m_page.recordsError);
     std::vector<std::pair<Precedence, uint64_t>> roleHolders;
@@ -220,7 +223,7 @@ void ZRVisitorMgr::UpdatePage(const MemberInfoListPush& push)
 void ZRVisitorMgr::OnHeartBeatInfo(const HeartbeatRsp& news)
 {
     ClearVisitors();
-    if (!m_page.no || m_isAsking)
+    if (!m_page.no || m_askedNo)
         return;
     // People have left it, and those who follow on the next page have not moved up.
     const size_t count = m_page.uids.size();
@@ -249,7 +252,7 @@ void ZRVisitorMgr::ClearVisitors()
 void ZRVisitorMgr::Clear()
 {
     m_page = {};
-    m_isAsking = false;
+    m_askedNo = 0;
     m_visitors.clear();
     m_roles.Clear();
     m_fetcher.Reset();

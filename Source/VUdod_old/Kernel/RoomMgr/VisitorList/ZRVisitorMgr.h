@@ -68,7 +68,7 @@ private:
     uint64_t m_lastClear;
     ZRVisitorPage m_page;
     uint32_t m_askedPages = 0;
-    bool m_isAsking = false;
+    uint32_t m_askedNo = 0; // of the page that is under way
 
     ZRRoleVisitorMgr m_roles;
     ZRVisitorInfoFetcher m_fetcher;

@@ -112,10 +112,14 @@ TEST_F(VisitorListTest, AgreesWithTheServerThroughAnEvening)
     for (const auto& [button, page] : steps)
     {
         SCOPED_TRACE(testing::Message() << "step " << ++step);
+        server.Hold(Command::GetRoomMemberUidList);
         person.Click(button);
+        Bring(300 + step);
+        Turn();
         EXPECT_EQ(Tips(), "loading");
         EXPECT_FALSE(Find(button)->IsEnabled());
         EXPECT_THAT(Visitors(), IsEmpty());
+        server.LetGo(Command::GetRoomMemberUidList);
         Turn();
         ExpectServersPage(page);
 
