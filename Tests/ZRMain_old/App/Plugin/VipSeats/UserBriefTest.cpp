@@ -144,6 +144,24 @@ TEST_F(UserBriefTest, TheHostSwitchesTheVoiceWhereThePanelCoversTheSeatsSwitch)
     EXPECT_THAT(TakeCards(), IsEmpty());
 }
 
+TEST_F(UserBriefTest, OffersNothingToTheHostsOwnSelfAndReportsWhoIsLookedAt)
+{
+    roomServer.Get<Server::LiveAppFeature>().Move(me);
+    serverRoom.SetRole(me, USER_TYPE_ADMIN);
+    roomServer.Enter(me, serverRoom);
+    serverRoom.Sit(self, 0);
+    Enter();
+    log.Clear();
+    RestOn(u"HostSeat");
+    EXPECT_EQ(Shown(), "Self");
+    for (const auto name : {u"LiveOnFlickBtn", u"sendPMButton", u"freeAdoreBtn", u"payAdoreBtn"})
+        EXPECT_TRUE(Find(u"UserBriefCtrl")->FindByName(name)->IsHidden()) << Util::Convert::Utf8FromWS(name);
+    EXPECT_THAT(log.Take("HostReports"), ElementsAre("click see_info 10888 4 4 "));
+    RestOn(u"seat_1_0");
+    EXPECT_THAT(log.Take("HostReports"),
+                ElementsAre("mini_home_view lirio_migrate 0 0 0 ", "click see_info 10888 4 2 "));
+}
+
 TEST_F(UserBriefTest, FollowsTheHostsSeatAfterAGuests)
 {
     Seat(hostUid, "Ann", 0);

@@ -1,5 +1,6 @@
 #include "Tests/ZRMain_old/App/Plugin/VipSeats/SeatsTest.h"
 
+#include "Platform/Gui/IQVTipWin.h"
 #include "Platform/Windows/Shell.h"
 #include "Tests/ZRMain_old/App/TruthGame.h"
 #include "VUdod/Base/Util/Kernel.h"
@@ -334,4 +335,26 @@ TEST_F(VipSeatsTest, AGuestChoosesAndMakesFriendsByClicks)
     Seat(2009, "Fay", 6);
     Turn();
     EXPECT_FALSE(Shows(6, u"addfriend")) << "somebody else";
+}
+
+TEST_F(VipSeatsTest, TheOfferToMakeFriendsIsExplainedOnceAndGoesWithTheStage)
+{
+    SeatGuests();
+    roomServer.Enter(me, serverRoom);
+    serverRoom.Sit(self, 3);
+    Enter();
+    for (const bool isExplained : {true, false})
+    {
+        serverRoom.SetStage(STAGE_SELECT);
+        serverRoom.SetLover(self, 2006);
+        serverRoom.SetLover(2006, self);
+        serverRoom.SetStage(STAGE_RESULT);
+        Turn();
+        EXPECT_TRUE(Shows(6, u"addfriend"));
+        EXPECT_EQ(bool(person.GetPopup()), isExplained);
+        Turn(IQVTipWin::DefaultTime);
+        serverRoom.SetStage(STAGE_INTRO);
+        Turn();
+        EXPECT_FALSE(Shows(6, u"addfriend"));
+    }
 }
