@@ -6,7 +6,7 @@
 
 struct IZRRoomNotice;
 
-// Every request ends with its event. The number is an error code, 0 for a success.
+// Every request that was sent ends with its event. The number is an error code, 0 for a success.
 struct IZRRoomNoticeEvt final : EventSet<IZRRoomNoticeEvt>
 {
     static constexpr GUID iid = "{83CEA5DA-FE89-47FC-9F1D-7367BD92D666}"_guid;
@@ -26,8 +26,9 @@ struct IZRRoomNotice : IUnknown
     static constexpr GUID iid = "{B04F394F-BD78-4D64-AF86-B7388AB81F7F}"_guid;
 
     virtual void GetNotice() = 0;
-    virtual void SetNotice(std::u16string_view text) = 0;
-    virtual void DeleteNotice() = 0;
+    // False when they cannot be sent.
+    virtual bool SetNotice(std::u16string_view text) = 0;
+    virtual bool DeleteNotice() = 0;
     // E_FAIL when there is nothing unread.
     virtual HRESULT SetRead() = 0;
 

@@ -41,7 +41,7 @@ void ZRRoomNotice::Take(const Notice& notice, bool isRead)
     m_isRead = isRead;
 }
 
-void ZRRoomNotice::SetNotice(std::u16string_view text)
+bool ZRRoomNotice::SetNotice(std::u16string_view text)
 {
     SetRoomNoticeReq request;
     request.set_room_id(GetRoomId());
@@ -53,10 +53,10 @@ void ZRRoomNotice::SetNotice(std::u16string_view text)
             m_text = *std::exchange(m_pendingText, std::nullopt);
         Fire(&IZRRoomNoticeEvt::OnSetNoticeCallback, this, reply.code);
     };
-    m_requests.Send(Command::SetRoomNotice, request, onReply);
+    return m_requests.Send(Command::SetRoomNotice, request, onReply);
 }
 
-void ZRRoomNotice::DeleteNotice()
+bool ZRRoomNotice::DeleteNotice()
 {
     DelRoomNoticeReq request;
     request.set_room_id(GetRoomId());
@@ -66,7 +66,7 @@ void ZRRoomNotice::DeleteNotice()
             Take(Notice::default_instance(), true);
         Fire(&IZRRoomNoticeEvt::OnDeleteNoticeCallback, this, reply.code);
     };
-    m_requests.Send(Command::DelRoomNotice, request, onReply);
+    return m_requests.Send(Command::DelRoomNotice, request, onReply);
 }
 
 HRESULT ZRRoomNotice::SetRead()

@@ -19,8 +19,8 @@ public:
     static constexpr GUID clsid = "{D5A46F2E-5C3A-4FB8-A32E-718A4351A807}"_guid;
 
     void GetNotice() override;
-    void SetNotice(std::u16string_view text) override;
-    void DeleteNotice() override;
+    bool SetNotice(std::u16string_view text) override;
+    bool DeleteNotice() override;
     HRESULT SetRead() override;
 
     uint64_t GetNoticeId() override { return m_noticeId; }

@@ -4,6 +4,7 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVImage.h"
 #include "Platform/Gui/IQVLabel.h"
+#include "VUdod_old/Protocol/Commands.h"
 
 namespace
 {
@@ -49,12 +50,10 @@ HRESULT ZRRoomNoticeEditableView::Create(IQVElement* parent, IKZData*)
     m_noticeEvents->OnNoticeUpdate = [this](IZRRoomNotice*, uint32_t) { OnNoticeUpdate(); };
     m_noticeEvents->OnSetNoticeCallback = [this](IZRRoomNotice*, uint32_t code)
     { OnSetNoticeCallback(code); };
-    m_noticeEvents->OnDeleteNoticeCallback = [this](IZRRoomNotice*, uint32_t code)
-    { OnDeleteNoticeCallback(code); };
+    m_noticeEvents->OnDeleteNoticeCallback = [this](IZRRoomNotice*, uint32_t) { OnDeleteNoticeCallback(); };
     m_noticeEvents.SetEvtSrc(m_notice);
 
-    FillFields();
-    SetEditingStatus(m_display->GetLength() ? Showing : Empty);
+    ShowNotice();
     return S_OK;
 }
 
@@ -82,11 +81,12 @@ void ZRRoomNoticeEditableView::SetEditingStatus(EditingStatus status)
     }
 }
 
-void ZRRoomNoticeEditableView::FillFields()
+void ZRRoomNoticeEditableView::ShowNotice()
 {
     const std::u16string text = m_notice ? m_notice->GetContent() : u"";
     m_display->SetText(text);
     m_editBox->SetText(text);
+    SetEditingStatus(text.empty() ? Empty : Showing);
 }
 
 // --- What the user does
@@ -111,15 +111,17 @@ void ZRRoomNoticeEditableView::OnSendClick()
 {
     if (!m_notice)
         return;
-    m_notice->SetNotice(m_editBox->GetText());
-    SetEditingStatus(Committing);
+    if (m_notice->SetNotice(m_editBox->GetText()))
+        SetEditingStatus(Committing);
+    else
+        OnSetNoticeCallback(ErrorCode::TimeOut);
 }
 
 void ZRRoomNoticeEditableView::OnClearNoticeClick()
 {
-    if (!m_notice)
+    if (!m_notice || !m_notice->DeleteNotice())
         return;
-    m_notice->DeleteNotice();
+    m_editBox->SetText({});
     SetEditingStatus(Empty);
 }
 
@@ -142,10 +144,11 @@ void ZRRoomNoticeEditableView::OnSetNoticeCallback(uint32_t code)
     m_afterResult.SetTimeout(resultTime, code ? Editing : Showing);
 }
 
-// The kernel has forgotten the notice only if the server has.
-void ZRRoomNoticeEditableView::OnDeleteNoticeCallback(uint32_t code)
+// The kernel has forgotten the notice only if the server has. Meanwhile the next one may be in the box.
+void ZRRoomNoticeEditableView::OnDeleteNoticeCallback()
 {
-    FillFields();
-    if (code)
-        SetEditingStatus(Showing);
+    if (m_status == Empty || m_status == Showing)
+        ShowNotice();
+    else
+        m_display->SetText(m_notice->GetContent());
 }

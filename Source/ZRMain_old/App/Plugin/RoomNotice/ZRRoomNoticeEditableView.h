@@ -31,7 +31,7 @@ private:
     void OnDestroy() override;
 
     void SetEditingStatus(EditingStatus status);
-    void FillFields();
+    void ShowNotice();
 
     void OnPublishClick();
     void OnEditTextChange();
@@ -40,7 +40,7 @@ private:
 
     void OnNoticeUpdate();
     void OnSetNoticeCallback(uint32_t code);
-    void OnDeleteNoticeCallback(uint32_t code);
+    void OnDeleteNoticeCallback();
 
     ComPtr<IZRRoomNotice> m_notice;
     ComPtr<IQVRichEdit> m_display;

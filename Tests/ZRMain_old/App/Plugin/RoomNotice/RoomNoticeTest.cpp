@@ -195,6 +195,34 @@ TEST_F(RoomNoticeTest, ADeletionThatIsRefusedOrUnansweredBringsTheNoticeBack)
     EXPECT_EQ(Seen(), "[Stays] 5/50 Send");
 }
 
+TEST_F(RoomNoticeTest, WhatIsWrittenWhileTheLastOneIsDeletedStays)
+{
+    Publish("Last");
+    EnterAs(USER_TYPE_OWNER);
+    server.Hold(Command::DelRoomNotice);
+    Click(u"ClearNotice");
+    Click(u"Publish");
+    EXPECT_EQ(Seen(), "[] 0/50 Send");
+    person.Type(u"Next");
+    server.LetGo(Command::DelRoomNotice);
+    Turn();
+    EXPECT_EQ(Seen(), "[Next] 4/50 Send");
+}
+
+TEST_F(RoomNoticeTest, WithoutALineNothingIsPublishedOrDeleted)
+{
+    Publish("Stays");
+    EnterAs(USER_TYPE_OWNER);
+    server.Refuse();
+    Click(u"ClearNotice");
+    EXPECT_EQ(Seen(), "(Stays) ClearNotice Edit");
+    Click(u"Edit");
+    Click(u"Send");
+    EXPECT_EQ(Seen(), "[Stays] 5/50 发布失败");
+    Turn(1000);
+    EXPECT_EQ(Seen(), "[Stays] 5/50 Send");
+}
+
 TEST_F(RoomNoticeTest, OutlastsABadLineRubbishAndLeavingAtAnyMoment)
 {
     NoisyServer line{roomServer};
