@@ -90,7 +90,7 @@ HRESULT ZRLotteryPlugin::PlaceEntrance()
 std::optional<POINT> ZRLotteryPlugin::GetLotteryEntryPos()
 {
     const auto entrance = m_entrance.Get();
-    if (!entrance)
+    if (!entrance || entrance->IsHidden())
         return std::nullopt;
     const RECT place = entrance->GetScreenRect();
     return Util::QV::DPI::UnscalePOINT({place.left, place.top});

@@ -100,11 +100,17 @@ TEST_F(LotteryTest, TheEntranceWaitsForItsPictureAndIsThereOnlyWhereTheLotteryIs
     EXPECT_TRUE(log.Contains("RequestLotteryConfig Recv Error=39001"));
     EXPECT_EQ(server.Count(getConfig), std::size(cases) + 1);
 
+    Reenter(520);
+    server.Reply(getConfig, config(true, ""));
+    Turn();
+    EXPECT_TRUE(IsSeen(Find(u"ShowChargeActivityImg")));
+    EXPECT_FALSE(IsSeen(Entrance())) << "the recharge activity has its place";
+    EXPECT_EQ(Tell({Call("beside nothing")}), "");
+
     server.LetGo(getConfig);
     Reenter(520);
     AwaitDownloads();
     EXPECT_FALSE(Entrance());
-    EXPECT_TRUE(IsSeen(Find(u"ShowChargeActivityImg")));
 }
 
 TEST_F(LotteryTest, TheToastShowsOneAfterTheOtherBesideTheEntrance)
