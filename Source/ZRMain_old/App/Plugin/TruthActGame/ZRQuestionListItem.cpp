@@ -40,6 +40,8 @@ void ZRQuestionListItem::SetData(const ZRAskingQuesInfo& info)
     {
         const bool isAsked = info.state != ZRTruthState::Asking;
         question->SetText(isAsked ? info.question : u"问题尚未提交");
+        // Long words may need a third line.
+        question->SetTooltip(isAsked ? info.question : u"");
         question->SetTextColor(isAsked ? askedColour : notAskedColour);
     }
     if (const auto mark = Find<IQVButton>(u"MarkQuesBtn"))
