@@ -43,10 +43,11 @@ bool IQVWebCtrl::MakePage()
     Host(std::make_unique<QVHostedWidget>(*this, m_web->page->Widget()));
     Hosted()->takesTab = true;
     m_web->owner->widget = Hosted()->Lease();
-    m_web->owner->onLoaded = [this](bool hasFailed)
+    m_web->owner->onLoaded = [this](bool hasFailed, bool isEmpty)
     {
         const auto data = Make<IKZData>();
         data->Set("bFailed", hasFailed);
+        data->Set("bEmpty", isEmpty);
         Fire(QVEvent::PageLoaded, data);
     };
     m_web->owner->onTabbedOut = [this](bool forward)

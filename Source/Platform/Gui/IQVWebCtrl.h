@@ -40,7 +40,8 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
     ~IQVWebCtrl() override;
 
     // Raises QVEvent::PageLoaded at its end, with "bFailed" = 1 for a page that cannot be had or whose
-    // process dies later. From here on, the page that is still shown is not served.
+    // process dies later, and "bEmpty" = 1 when the server has sent no other in its place: then the engine
+    // shows words of its own. From here on, the page that is still shown is not served.
     void Load(std::u16string_view address, QVCache cache = QVCache::Use);
     void Reload();
     // Of the page that is shown.

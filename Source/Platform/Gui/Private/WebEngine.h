@@ -16,7 +16,7 @@ struct QVWebOwner
     // What scripts may call, and who serves it.
     QStringList functions;
     ComPtr<IWebJSHost> host;
-    std::function<void(bool hasFailed)> onLoaded;
+    std::function<void(bool hasFailed, bool isEmpty)> onLoaded;
     // Tab has gone through the fields of the page. True when another element took the focus.
     std::function<bool(bool forward)> onTabbedOut;
     // Held while the page tells something: the listener may destroy the control and turn the loop.

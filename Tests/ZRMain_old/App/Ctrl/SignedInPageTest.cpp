@@ -130,6 +130,33 @@ TEST_F(SignedInPageTest, TheWhiteGroundComesWithThePage)
     EXPECT_TRUE(TurnUntil(loop, [&] { return person.GetPixel({200, 200}) == 0xFFFFFFFF; }));
 }
 
+TEST_F(SignedInPageTest, WhereNoPageComesTheWindowSaysSo)
+{
+    const auto note = Make<IQVLabel>();
+    note->Create(window);
+    note->SetName(u"PageLoading");
+    web.Answer("/refused", {.status = 403, .headers = "Content-Type: text/html\r\n", .body = "<p>No"});
+    page->Create(frame, {});
+    const struct
+    {
+        std::u16string address;
+        bool hasPage;
+    } cases[] = {{web.Url("/page"), true},
+                 {u"http://127.0.0.1:9/", false},
+                 {web.Url("/refused"), true},
+                 {web.Url("/missing"), false},
+                 {web.Url("/page"), true}};
+    for (const auto& each : cases)
+    {
+        note->SetText(u"");
+        page->Load(each.address);
+        EXPECT_TRUE(TurnUntil(loop, [&] { return !note->GetText().empty(); }));
+        EXPECT_EQ(note->IsHidden(), each.hasPage) << Utf8FromWS(each.address);
+        EXPECT_EQ(frame->GetChildren().at(0)->IsHidden(), !each.hasPage) << Utf8FromWS(each.address);
+    }
+    EXPECT_EQ(note->GetText(), KZLoadString(u"PageFailed"));
+}
+
 TEST_F(SignedInPageTest, CanPassByTheCache)
 {
     const auto see = [&](const std::string& served, QVCache cache)

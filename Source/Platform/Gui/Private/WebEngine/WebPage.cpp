@@ -64,7 +64,7 @@ QVWebPage::QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<
     script.setWorldId(QWebEngineScript::MainWorld);
     scripts().insert(script);
     connect(this, &QWebEnginePage::loadingChanged, this, &QVWebPage::OnLoading);
-    connect(this, &QWebEnginePage::renderProcessTerminated, this, [this] { TellLoaded(true); });
+    connect(this, &QWebEnginePage::renderProcessTerminated, this, [this] { TellLoaded(true, true); });
 }
 
 void QVWebPage::SetCookie(const QNetworkCookie& cookie, const QUrl& address)
@@ -95,14 +95,16 @@ void QVWebPage::OnLoading(const QWebEngineLoadingInfo& load)
         return;
     // The failure of a page that has been given up is not that of its successor.
     const bool isWanted = !m_isReplaced || load.url() == m_wanted;
-    TellLoaded(isWanted && load.status() == QWebEngineLoadingInfo::LoadFailedStatus && load.errorCode());
+    const bool hasFailed =
+        isWanted && load.status() == QWebEngineLoadingInfo::LoadFailedStatus && load.errorCode();
+    TellLoaded(hasFailed, hasFailed && load.isErrorPage());
 }
 
-void QVWebPage::TellLoaded(bool hasFailed)
+void QVWebPage::TellLoaded(bool hasFailed, bool isEmpty)
 {
     const auto held = m_owner->widget.lock();
     if (const auto tell = m_owner->onLoaded)
-        tell(hasFailed);
+        tell(hasFailed, isEmpty);
 }
 
 // A page that is not on the screen does not notice by itself.

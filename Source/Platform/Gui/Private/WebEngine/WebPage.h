@@ -38,7 +38,7 @@ private:
     }
 
     void OnLoading(const QWebEngineLoadingInfo& load);
-    void TellLoaded(bool hasFailed);
+    void TellLoaded(bool hasFailed, bool isEmpty);
     QJsonValue Answer(const QJsonArray& request);
     QJsonValue Serve(const QJsonArray& request);
 

@@ -61,7 +61,8 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
         names.push_back(function.name);
     m_view->Serve(names, m_calls);
     m_listener.On(m_view, QVEvent::PageLoaded,
-                  [this](IKZData* load) { OnLoaded(load && load->GetNumber<bool>("bFailed")); });
+                  [this](IKZData* load)
+                  { OnLoaded(load->GetNumber<bool>("bFailed"), load->GetNumber<bool>("bEmpty")); });
     return true;
 }
 
@@ -122,12 +123,14 @@ bool ZRSignedInPage::LoadAtOnce(std::u16string_view address)
     return IsThere() && m_view->Load(address, m_manner.cache);
 }
 
-void ZRSignedInPage::OnLoaded(bool hasFailed)
+void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty)
 {
+    // The engine's words are English, and on white.
+    m_view->SetHidden(isEmpty);
     if (const auto note = FindNoteBeside(*m_view->GetParent()))
     {
         note->SetText(KZLoadString(u"PageFailed", u"platform"));
-        note->SetHidden(!hasFailed);
+        note->SetHidden(!isEmpty);
     }
     if (!m_manner.isSeeThrough)
         m_view->SetStyle(u"WebCtrl");
