@@ -4,6 +4,8 @@
 #include "Platform/Gui/IQVSlider.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
+#include <QApplication>
+
 namespace
 {
 constexpr uint32_t ctrl = QVMessage::Ctrl;
@@ -191,6 +193,19 @@ TEST_F(FieldsTest, ChoosesFromTheDropDownList)
     EXPECT_EQ(list->GetItemData(1), u"data");
     list->Clear();
     EXPECT_EQ(list->GetSelected(), -1);
+}
+
+TEST_F(FieldsTest, AnOpenListStaysWhenAFieldComesElsewhere)
+{
+    const auto list = Find<IQVComboBox>(u"List");
+    list->AddItem(u"1月", u"");
+    person->Click(list);
+    ASSERT_TRUE(QApplication::activePopupWidget());
+    const auto field =
+        Util::QV::CreateElementByXtml(WriteLayout(R"(<Edit name="New" size="200,28"/>)", u"New"), window);
+    EXPECT_TRUE(field);
+    EXPECT_TRUE(QApplication::activePopupWidget());
+    person->Key(enter);
 }
 
 TEST_F(FieldsTest, SlidesByHandAndSilentlyByCode)

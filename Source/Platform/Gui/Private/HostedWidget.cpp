@@ -15,6 +15,8 @@ QVHostedWidget::QVHostedWidget(IQVElement& element, QWidget* widget)
     : m_element(element),
       m_widget(widget, std::mem_fn(&QObject::deleteLater)) // its own event may be the reason
 {
+    // The toolkit closes any list that is open when a plain window comes, even one that nobody sees.
+    widget->setWindowFlags(Qt::ToolTip);
     widget->setAttribute(Qt::WA_DontShowOnScreen);
     widget->setAttribute(Qt::WA_TranslucentBackground);
     widget->setAttribute(Qt::WA_QuitOnClose, false);
