@@ -61,6 +61,7 @@ TEST_F(SignInTest, ThePageResizesAndClosesItsWindowAndCanDoNothingElse)
     EnterWithSignIn();
     person.Click(u"SignButton");
     const auto opened = Windows().at(0);
+    EXPECT_EQ(opened->GetCaption(), u"每日签到");
     PageDriver page(opened);
     EXPECT_EQ(page.Run("window.mark = 1; typeof ShowWindows"), "undefined");
     requests.clear();
