@@ -173,13 +173,23 @@ TEST_F(DatingListTest, OpensAndClosesTheVoicesOfThoseOnSeats)
     Push(info);
     EXPECT_TRUE(isOpen(50));
     EXPECT_TRUE(isOpen(self));
+    const auto former = ZRUtil::AV::GetUserAudioLogic(roomId, 50);
     info.set_seq(3);
     info.mutable_vip_users(1)->set_uid(51);
     info.mutable_vip_users(2)->set_mic_status(false);
     Push(info);
-    EXPECT_FALSE(isOpen(50));
+    EXPECT_FALSE(former->IsMultiTypeStateOn(AudioState::VoiceOpen));
     EXPECT_TRUE(isOpen(51));
     EXPECT_FALSE(isOpen(self));
+
+    const auto moving = ZRUtil::AV::GetUserAudioLogic(roomId, 51);
+    info.set_seq(4);
+    info.mutable_vip_users(0)->set_uid(51);
+    info.mutable_vip_users(0)->set_mic_status(true);
+    info.mutable_vip_users(1)->set_uid(0);
+    info.mutable_vip_users(1)->set_mic_status(false);
+    Push(info);
+    EXPECT_TRUE(moving->IsMultiTypeStateOn(AudioState::VoiceOpen)) << "another seat keeps the voice";
 }
 
 TEST_F(DatingListTest, FetchesWhatAHeartbeatSaysIsNew)

@@ -105,11 +105,12 @@ TEST_F(ProfileEditTest, TakesOverWhatTheRoomSaysAboutTheSignedInUser)
 {
     EnterRoomRsp room;
     room.mutable_user_info()->set_name("Ann");
+    room.mutable_user_info()->set_avatar("head");
     Util::Core::FireExtensions(&IZRRoomEvt::OnEssentialInfo, 1u, room);
     edit->Commit();
     EXPECT_EQ(Sent().name(), "Ann");
+    EXPECT_EQ(Sent().avatar(), "head");
     EXPECT_FALSE(Sent().has_gender());
-    EXPECT_FALSE(Sent().has_avatar());
 }
 
 TEST_F(ProfileEditTest, AnAgeBecomesABirthday)

@@ -47,9 +47,11 @@ TEST_F(SessionTest, EndsWhenTheUserClosesTheRoom)
     Start();
     Clock::Advance(0);
     hostWindow->Show();
+    hostWindow->Maximize();
     GuiDriver(hostWindow).Click(session->GetMainWnd()->FindByName(u"closebutton"));
     EXPECT_THAT(TakeShellCalls(), ElementsAre("OnSessionResult 0, 0", "OnSessionStopped"));
     EXPECT_FALSE(hostWindow->IsDestroyed());
+    EXPECT_FALSE(hostWindow->IsMaximized());
     Clock::Advance(0);
     EXPECT_EQ(roomServer.FindRoom(roomId)->Count(), 0u);
     hostWindow->Destroy();
@@ -179,6 +181,17 @@ TEST_F(SessionTest, StartsAgainAfterEveryFailure)
              session->Stop();
          },
          {"OnSessionResult 0, 0", "OnSelfKickedOut", "OnSessionStopped"},
+         {"你已被请出房间"}},
+        {"removed while the room waits to be entered again",
+         [&]
+         {
+             enter();
+             server.Hold(Command::ExitRoom);
+             session->Stop();
+             Start();
+             kick();
+         },
+         {"OnSessionResult 0, 0", "OnSessionStopped", "OnSessionResult 11, 70000", "OnSelfKickedOut"},
          {"你已被请出房间"}},
         {"the leaving is not answered",
          [&]

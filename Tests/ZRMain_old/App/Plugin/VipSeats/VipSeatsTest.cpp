@@ -71,6 +71,9 @@ TEST_F(VipSeatsTest, EverybodySitsWhereTheServerSays)
     };
     EXPECT_EQ(names(), "/Ann/Adam/Carl///Eve/Ida//");
     EXPECT_EQ(TextIn(5, u"seatNo"), "5");
+    person.Move(In(5, u"name"));
+    Turn(1000);
+    EXPECT_EQ(person.GetTooltip(), u"Eve") << "the seat may be too narrow for a name";
     for (const auto& [seatNo, rise] : {std::pair(1, 12), {2, -2}, {3, -2}, {4, 12}})
         EXPECT_EQ(SeatCtrl(seatNo)->GetMargins().bottom, rise) << "rows bend";
 
@@ -119,6 +122,17 @@ TEST_F(VipSeatsTest, WavesRunWhileSomebodySpeaksWhoMayBeHeard)
     audio->SetState(AudioState::Speaking, 0);
     EXPECT_FALSE(isMoving());
     EXPECT_EQ(In(1, u"aniFrame2")->GetRect(), atRest);
+
+    const RECT head = In(1, u"head")->GetRectInWindow();
+    const auto edge = [&] { return person.GetPixel({head.left + 4, (head.top + head.bottom) / 2}); };
+    const uint32_t fromTheFront = edge();
+    serverRoom.SetVoice(2001, false);
+    Turn();
+    serverRoom.SetVoice(2001, true);
+    Turn(150);
+    EXPECT_NE(edge(), fromTheFront) << "whose voice is opened turns the head once";
+    Turn(500);
+    EXPECT_EQ(edge(), fromTheFront);
 
     audio->SetState(AudioState::Speaking, 1);
     EXPECT_TRUE(isMoving());
@@ -192,23 +206,26 @@ TEST_F(VipSeatsTest, ATruthGameIsEndedOnlyByTheHostsYes)
     {
         int32_t answer;
         bool staysHost;
+        DATING_STAGE stage; // when the answer is given
         size_t requests;
-    } cases[] = {{MessageBoxResult::CloseButton, true, 0},
-                 {MessageBoxResult::None, true, 0},
-                 {MessageBoxResult::SecondButton, true, 0},
-                 {MessageBoxResult::FirstButton, false, 0},
-                 {MessageBoxResult::FirstButton, true, 1}};
+    } cases[] = {{MessageBoxResult::CloseButton, true, STAGE_INTRO, 0},
+                 {MessageBoxResult::None, true, STAGE_INTRO, 0},
+                 {MessageBoxResult::SecondButton, true, STAGE_INTRO, 0},
+                 {MessageBoxResult::FirstButton, false, STAGE_INTRO, 0},
+                 {MessageBoxResult::FirstButton, true, STAGE_SELECT, 0},
+                 {MessageBoxResult::FirstButton, true, STAGE_INTRO, 1}};
     size_t questions = 0;
     for (const auto& test : cases)
     {
         serverRoom.Sit(self, 0);
+        serverRoom.SetStage(STAGE_INTRO);
         Turn();
         host.messageBoxes->answer = [&](IQVStandardWin&)
         {
             ++questions;
             if (!test.staysHost)
                 serverRoom.StandUp(self);
-            serverRoom.SetStage(STAGE_INTRO); // the stage alone must not tell
+            serverRoom.SetStage(test.stage); // which the host's leaving has ended
             Turn();
             return HostMessageBoxes::Answer{test.answer};
         };
@@ -294,6 +311,8 @@ TEST_F(VipSeatsTest, AGuestChoosesAndMakesFriendsByClicks)
     EXPECT_TRUE(SeatCtrl(1)->IsHidden()) << "a rival";
     EXPECT_FALSE(SeatCtrl(3)->IsHidden());
     EXPECT_FALSE(Shows(7, u"chooseLover")) << "nobody sits there";
+    person.RightClick(In(3, u"head"));
+    EXPECT_FALSE(person.GetPopup()) << "the menu is for others";
 
     person.Click(In(5, u"chooseLover"));
     Turn();
