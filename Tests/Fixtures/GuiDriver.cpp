@@ -33,8 +33,10 @@ constexpr std::pair<uint32_t, Qt::Key> namedKeys[] = {{QVKey::Backspace, Qt::Key
 
 Qt::MouseButtons ButtonsOf(uint32_t flags)
 {
+    constexpr uint32_t middle = 16; // also in Windows; elements do not know it
     return (flags & QVMessage::LeftButton ? Qt::LeftButton : Qt::NoButton) |
-           (flags & QVMessage::RightButton ? Qt::RightButton : Qt::NoButton);
+           (flags & QVMessage::RightButton ? Qt::RightButton : Qt::NoButton) |
+           (flags & middle ? Qt::MiddleButton : Qt::NoButton);
 }
 
 Qt::KeyboardModifiers ModifiersOf(uint32_t flags)

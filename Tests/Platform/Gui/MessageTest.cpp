@@ -105,6 +105,12 @@ TEST_F(MessageTest, AClickBelongsToTheNearestElementThatSomebodyListensTo)
     person->Move(POINT{390, 290});
     person->Release();
     EXPECT_EQ(heard, "Send ");
+
+    constexpr uint32_t middleButton = 16;
+    person->Move(Find(u"Text"));
+    person->Press(middleButton);
+    person->Release(middleButton);
+    EXPECT_EQ(heard, "Send ");
 }
 
 TEST_F(MessageTest, WhatShowsNothingAndIsNotListenedToLetsClicksThrough)

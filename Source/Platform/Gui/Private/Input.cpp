@@ -90,7 +90,8 @@ void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* even
     const ComPtr<IQVElement> target = HitTest(point);
     if (target->IsDestroyed())
         return;
-    SetPressed(target, button == QVMessage::LeftButton);
+    if (button)
+        SetPressed(target, button == QVMessage::LeftButton);
     for (QVNode* node = QVNode::Of(target); node; node = node->parent)
         if (node->focus == QVNode::Focus::ByPointer)
         {
@@ -98,6 +99,8 @@ void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* even
             break;
         }
     QVNativeEvent native{event, point};
+    if (!button)
+        return void(QVNode::Of(*target).Pass(native));
     QVMessage message = MakeMessage(MessagesOf(button).down, flags, &native);
     QVNode::Of(*target).Send(message);
 }
@@ -115,10 +118,13 @@ void QVInput::Release(uint32_t button, QPointF point, uint32_t flags, QEvent* ev
 {
     m_point = point;
     const ComPtr<IQVElement> pressed = m_pressed;
-    SetPressed(nullptr, false);
+    if (button)
+        SetPressed(nullptr, false);
     const ComPtr<IQVElement> under = HitTest(point);
-    const ComPtr<IQVElement> target = pressed ? pressed : under;
     QVNativeEvent native{event, point};
+    if (!button)
+        return void(QVNode::Of(*under).Pass(native));
+    const ComPtr<IQVElement> target = pressed ? pressed : under;
     QVMessage up = MakeMessage(MessagesOf(button).up, flags, &native);
     QVNode::Of(*target).Send(up);
 

@@ -12,6 +12,7 @@ public:
     explicit QVInput(QVWindow& window) : m_window(window) {}
 
     void Move(QPointF point, uint32_t flags, QEvent* native);
+    // Only text fields and pages have a use for a button that is neither the left nor the right one: 0.
     void Press(uint32_t button, QPointF point, uint32_t flags, QEvent* native);
     void Release(uint32_t button, QPointF point, uint32_t flags, QEvent* native);
     void Wheel(int32_t delta, QPointF point, uint32_t flags, QEvent* native);

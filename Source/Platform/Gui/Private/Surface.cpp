@@ -22,10 +22,8 @@ uint32_t FlagsOf(Qt::MouseButtons buttons, Qt::KeyboardModifiers modifiers)
            (modifiers & Qt::ControlModifier ? QVMessage::Ctrl : 0);
 }
 
-uint32_t ButtonOf(const QMouseEvent& event)
-{
-    return event.button() == Qt::RightButton ? QVMessage::RightButton : QVMessage::LeftButton;
-}
+// 0 for the middle one, and for those at the side.
+uint32_t ButtonOf(const QMouseEvent& event) { return FlagsOf(event.button(), {}); }
 
 uint32_t WindowsKey(const QKeyEvent& event)
 {
