@@ -11,6 +11,7 @@
 #include "ZRMain_old/App/ZRGlobals.h"
 
 using namespace Util::QV::DPI;
+using Util::Log::Detail;
 using Util::Log::Information;
 
 namespace
@@ -56,6 +57,9 @@ bool CChatViewEx::IsDoubleClick(POINT point)
 void CChatViewEx::OnLButtonDown(uint32_t, POINT point)
 {
     EnsureLayout();
+    const RECT& bar = m_bar.GetRect();
+    Util::Log::Write(Detail, u"ChatViewExLog", u"LButtonDown: %d, %d Rect: %d, %d, %d, %d.", point.x, point.y,
+                     bar.left, bar.top, bar.right, bar.bottom);
     m_bBtnDown = true;
     if (IsOnBar(point))
         return m_bar.OnLButtonDown(point);
@@ -65,10 +69,10 @@ void CChatViewEx::OnLButtonDown(uint32_t, POINT point)
     if (m_end < 0)
         return;
     m_pressInItem = ToItem(m_end, point);
-    if (m_isDoubleClick)
-        m_items[m_end]->OnLButtonDblClk(m_pressInItem);
-    else
-        m_items[m_end]->OnLButtonDown(m_pressInItem);
+    if (!m_isDoubleClick)
+        return m_items[m_end]->OnLButtonDown(m_pressInItem);
+    Util::Log::Write(Detail, u"ChatViewExLog", u"Double click item.");
+    m_items[m_end]->OnLButtonDblClk(m_pressInItem);
 }
 
 void CChatViewEx::OnLButtonUp(uint32_t, POINT point)

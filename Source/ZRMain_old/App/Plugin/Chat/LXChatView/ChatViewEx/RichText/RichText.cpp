@@ -244,6 +244,8 @@ uint32_t CRichText::UpdateLink(uint32_t linkId, std::u16string_view text, COLORR
     const TRICHLINK* const old = first == m_runs.end() ? nullptr : m_objects->links.Find(linkId);
     if (!old)
         return 0;
+    Util::Log::Write(Util::Log::Detail, u"chatviewFont", u"更新链接，设置字体 Font:%s, size:%lu", m_font.name,
+                     m_font.size);
     const auto last = std::find_if_not(first, m_runs.end(), carriesIt);
     const uint32_t id =
         text.empty() ? 0 : NewLink({old->kind, std::u16string(text), old->param1, old->param2, old->data});

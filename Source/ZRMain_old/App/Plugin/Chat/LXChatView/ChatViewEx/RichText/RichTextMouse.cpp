@@ -1,7 +1,7 @@
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/RichText/RichText.h"
 
 #include "Platform/Core/Clock.h"
-#include "Platform/Core/Format.h"
+#include "Platform/Core/Log.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Windows/System.h"
@@ -201,5 +201,7 @@ std::u16string CRichText::GetSelRichFmt() const
         else if (run.placement->faceNumber >= 0)
             elements += RichFormat::TextElement(std::exchange(text, {})) +
                         RichFormat::FaceElement(run.placement->faceNumber);
+        else
+            Util::Log::Write(Util::Log::Information, u"ChatView", u"OnCopy, image object no need to copy.");
     return elements + RichFormat::TextElement(text);
 }
