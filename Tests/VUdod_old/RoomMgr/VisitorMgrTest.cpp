@@ -236,7 +236,7 @@ TEST_F(VisitorMgrTest, OrdersRoleHoldersByPeerageRoleAndWealth)
                  {4, Record(4, ZRRoleFlag::Host)},
                  {5, Record(5, ZRRoleFlag::SuperAdmin)},
                  {6, Record(6, ranked, 9)},
-                 {7, Record(7, ranked)},
+                 {7, Record(7, ranked, 2)},
                  {8, Record(8, ZRRoleFlag::Owner, 1)}};
     peerage(6, 1, 7);
     peerage(7, 1, 2);

@@ -61,7 +61,9 @@ TEST_F(ProfileEditTest, DropsARefusedEditAndKeepsOneThatWasNotSent)
     Reply(ErrorCode::NameAlreadyExists);
     edit->Commit();
     EXPECT_FALSE(Sent().has_name());
+    const size_t fetched = server.Count(Command::GetUserInfo);
     Clock::Advance(60'000);
+    EXPECT_GT(server.Count(Command::GetUserInfo), fetched) << "the server may have taken the edit";
 
     server.Refuse();
     Clock::Advance(0);

@@ -154,11 +154,13 @@ TEST_F(UserRefreshTest, AnUnchangedVersionBringsOnlyTheNumbers)
 
     record.set_name("Robert");
     record.set_gift_amount(2);
+    record.set_popularity(3);
     record.set_short_id(77);
     users->RequestUpdate(bob, ZRUserLevel::Full);
     Answer({record});
     EXPECT_EQ(user->GetNick(), u"Bob");
     EXPECT_EQ(user->GetGiftAmount(), 2u);
+    EXPECT_EQ(user->GetPopularity(), 3u);
     EXPECT_EQ(user->GetShortId(), 77u);
 
     record.set_seq(6);

@@ -68,6 +68,9 @@ TEST_F(MessageBoxTest, HasTheButtonsThatItNeeds)
             return button->IsHidden() ? "-" : Util::Convert::Utf8FromWS(button->GetText());
         };
         EXPECT_EQ(look(u"ID_Button1") + " " + look(u"ID_Button2"), seen);
+        EXPECT_FALSE(box->FindByName(u"ID_CloseButton")->IsHidden());
+        box->SetStyle(0);
+        EXPECT_TRUE(box->FindByName(u"ID_CloseButton")->IsHidden());
     }
 }
 

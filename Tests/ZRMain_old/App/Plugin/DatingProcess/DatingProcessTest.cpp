@@ -131,6 +131,13 @@ TEST_F(DatingProcessTest, LeadsAGuestThroughADate)
 
     room.StandUp(self);
     EXPECT_THAT(Take(), testing::Contains("self 2>-"));
+
+    room.SetStage(STAGE_SELECT);
+    room.Sit(self, 2);
+    room.SetLover(self, 2003);
+    Take();
+    room.StandUp(self);
+    EXPECT_THAT(Take(), testing::Contains(testing::StartsWith("I choose -")));
 }
 
 TEST_F(DatingProcessTest, HearsAGuestWhoHasChangedSeats)
@@ -145,6 +152,23 @@ TEST_F(DatingProcessTest, HearsAGuestWhoHasChangedSeats)
         AudioState::VoiceOpen));
     room.SetVoice(2002, false);
     EXPECT_THAT(Take(), testing::Contains("speaking 0: - -"));
+    room.SetVoice(2002, true);
+    Take();
+    room.StandUp(2002);
+    EXPECT_THAT(Take(), testing::Contains("speaking 0: - -"));
+}
+
+TEST_F(DatingProcessTest, WhoHasNoMicrophoneSaysSoInTheQueue)
+{
+    Follow();
+    for (const uint32_t micFlag : {1, 0})
+    {
+        process->GetVipAction()->JoinWaiting(nullptr);
+        Turn();
+        EXPECT_EQ(server.Asked<EditWaitingReq>(Command::JoinWaiting).mic_flag(), micFlag);
+        host.settings.microphones.clear();
+        host.audio->TellDevicesChanged();
+    }
 }
 
 TEST_F(DatingProcessTest, TellsTheRowsApartWhenBothCountFromOne)
