@@ -14,7 +14,8 @@ class HostProgram
 public:
     // The demo is set up in the server, which the client reaches by way of the line: usually the server
     // itself.
-    HostProgram(HostSettings settings, ClassObjectSource module, RoomServer& server, IRoomServer& line);
+    HostProgram(HostSettings settings, ClassObjectSource module, RoomServer& server, IRoomServer& line,
+                ComPtr<HostWindow> window = Make<HostWindow>());
     ~HostProgram();
 
     bool HasRoom(uint32_t showNo) { return m_server.FindRoomByShowNo(showNo); }

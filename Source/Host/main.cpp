@@ -95,10 +95,10 @@ void Run(const QCommandLineParser& options)
     const HostLog log;
     AsyncTask::MessageLoop loop;
     RoomServer server(settings.server);
-    // While another core loads the module, a window that nobody sees has styles and fonts read.
+    // The window, which has styles and fonts read, is built while another core loads the module.
     auto module = std::async(std::launch::async, LoadModule);
-    Make<HostWindow>()->Destroy();
-    HostProgram program(settings, module.get(), server, server);
+    auto window = Make<HostWindow>();
+    HostProgram program(settings, module.get(), server, server, std::move(window));
     if (!program.HasRoom(settings.room))
         throw Failure{"The server has no room " + std::to_string(settings.room) + ". Try --room 888."};
     if (!options.isSet("picture"))
