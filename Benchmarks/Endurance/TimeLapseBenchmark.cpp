@@ -5,6 +5,7 @@
 #include "Tests/Fixtures/Heap.h"
 #include "Tests/Fixtures/Reach.h"
 #include "Tests/Fixtures/Visits.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
 
 namespace
 {
@@ -30,6 +31,14 @@ double LeastHeapAfter(WholeProgram& program, int64_t seconds)
     return least;
 }
 
+// Those of whom the client keeps a user object, which takes about 1.5 kB.
+int64_t CountKnownPeople(const WholeProgram& program)
+{
+    const auto known = Util::Core::GetService<IZRUserMgr>();
+    return std::ranges::count_if(program.server.Users(),
+                                 [&](const auto& user) { return known->GetUser(user.first, false); });
+}
+
 // The heap may grow by the user objects of new people. The web engine's share swings by a megabyte or so, in
 // which a small leak would hide: so the same with empty pages.
 void EightHours(benchmark::State& state)
@@ -41,7 +50,7 @@ void EightHours(benchmark::State& state)
     for (auto _ : state)
     {
         const double first = LeastHeapAfter(program, hour);
-        const size_t people = program.server.Users().size();
+        const int64_t people = CountKnownPeople(program);
         std::string growth = "kB more, hour by hour:";
         for (int32_t hours = 2; hours <= 8; ++hours)
         {
@@ -49,7 +58,7 @@ void EightHours(benchmark::State& state)
             growth += ' ' + std::to_string(int64_t(state.counters["kB more"]));
         }
         state.counters["kB after an hour"] = first;
-        state.counters["new people"] = double(program.server.Users().size() - people);
+        state.counters["new people"] = double(CountKnownPeople(program) - people);
         state.SetLabel(growth);
     }
 }
@@ -59,12 +68,12 @@ BENCHMARK(EightHours)
     ->Apply(Once);
 
 // Without movies, whose queue may grow. Both sides keep something of each person, and to meet all of 20,000
-// takes half an hour. Among 1,000 that is over at once, and what grows with the lines, gifts and arrivals
-// stands out.
+// takes hours. A hundred and their friends are soon known, and then what grows with the lines, gifts and
+// arrivals stands out.
 void HeapInAStorm(benchmark::State& state)
 {
     Clock::DriveByHand();
-    Evening evening(Evening::In(Demo::mainRoom, 1000), false);
+    Evening evening(Evening::In(Demo::mainRoom, 100), false);
     WholeProgram& program = evening.program;
     const Storm storm(program.server, *program.Room()->crowd, {.gusts = 10, .hasMovies = false});
     for (auto _ : state)

@@ -155,9 +155,15 @@ QImage Picture::Draw(QSize size) const
         return m_pixels.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
     QImage drawn(size, QImage::Format_ARGB32_Premultiplied);
     drawn.fill(Qt::transparent);
-    QPainter painter(&drawn);
+    QImage canvas = PixelsToPaint(drawn);
+    QPainter painter(&canvas);
     m_lines->render(&painter);
     return drawn;
+}
+
+QImage PixelsToPaint(QImage& image)
+{
+    return {image.bits(), image.width(), image.height(), image.bytesPerLine(), image.format()};
 }
 
 QByteArray FindPixelFormat(const QByteArray& content)

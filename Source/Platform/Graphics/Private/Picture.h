@@ -39,6 +39,10 @@ private:
     mutable qsizetype m_bytesDrawn = 0;
 };
 
+// The same pixels, to be painted on. An image keeps the tools of whoever painted on it, and they are often
+// larger than itself: so this one gets them, and takes them along when it goes.
+QImage PixelsToPaint(QImage& image);
+
 struct PictureFrame
 {
     QImage pixels;

@@ -141,14 +141,16 @@ uint32_t GiftFeature::Give(User& giver, User& receiver, uint32_t giftId, uint32_
         return Refusal::NotNow;
 
     Wallet& wallet = m_wallets.Of(giver);
-    const uint32_t fromStock = std::min(count, wallet.stock[giftId]);
+    const auto stocked = wallet.stock.find(giftId);
+    const uint32_t fromStock = stocked == wallet.stock.end() ? 0 : std::min(count, stocked->second);
     const uint32_t picked = giftId == Shop::flower ? std::min(count - fromStock, wallet.flowers.Count()) : 0;
     const uint64_t bought = count - fromStock - picked;
     if (bought && !article->price)
         return ErrorCode::StockTooLow;
     if (!m_wallets.Spend(giver, bought * article->price))
         return ErrorCode::BalanceTooLow;
-    wallet.stock[giftId] -= fromStock;
+    if (fromStock)
+        stocked->second -= fromStock;
     wallet.flowers.Pick(picked);
 
     const Present gift{giver, receiver, uint64_t(std::max(article->price, 1u)) * count, giftId, count};

@@ -105,20 +105,16 @@ uint32_t EditProfile(Caller& caller, const EditUserInfoReq& request)
     return ErrorCode::Success;
 }
 
-// False when the fan has done so before.
-bool Like(RoomServer& server, const User& fan, User& target)
+void CountLike(RoomServer& server, const User& fan, User& target)
 {
-    if (!target.likedBy.insert(fan.Uid()).second)
-        return false;
     target.profile.set_love_amount(target.profile.love_amount() + 1);
     target.profile.set_popularity(target.profile.popularity() + 1);
     target.Touch();
     if (!fan.room)
-        return true;
+        return;
     LikePush push;
     *push.mutable_user_info() = target.Numbers();
     server.Push(*fan.room, Push::Like, ToBuffer(push));
-    return true;
 }
 
 uint32_t LikeUser(Caller& caller, const LikeReq& request, LikeRsp& reply)
@@ -129,8 +125,9 @@ uint32_t LikeUser(Caller& caller, const LikeReq& request, LikeRsp& reply)
     User* target = caller.server.FindUser(request.to_uid());
     if (!target)
         return Refusal::NoSuchUser;
-    if (!Like(caller.server, fan, *target))
+    if (!target->likedBy.insert(fan.Uid()).second)
         return ErrorCode::AlreadyLiked;
+    CountLike(caller.server, fan, *target);
     *reply.mutable_user_info() = target->Numbers();
     reply.mutable_user_info()->set_is_liked(true);
     return ErrorCode::Success;
@@ -235,6 +232,7 @@ void ProfileFeature::PrepareUser(User&)
     }
 }
 
+// Of simulated fans only the number is kept: nobody asks who they are, and in an evening they are thousands.
 void ProfileFeature::Play(Crowd& crowd)
 {
     if (!crowd.Happens(Rhythm::like))
@@ -242,6 +240,6 @@ void ProfileFeature::Play(Crowd& crowd)
     const User* const fan = crowd.Somebody();
     User* const target = crowd.Somebody();
     if (fan != target && !crowd.room.SeatOf(target->Uid()))
-        Like(m_server, *fan, *target);
+        CountLike(m_server, *fan, *target);
 }
 } // namespace Server

@@ -9,6 +9,8 @@
 #include <QPainter>
 #include <QRegularExpression>
 
+#include <cmath>
+
 namespace
 {
 // "heart" is one of the movies' own, "Gift/qiche" any other of the program. No name leads out of them.
@@ -37,7 +39,8 @@ QImage DrawPicture(const QVMovieArt& art, QSize pixels)
     QImage image = picture && !pixels.isEmpty() ? picture->Draw(pixels) : QImage();
     if (art.colour && !image.isNull())
     {
-        QPainter painter(&image);
+        QImage canvas = PixelsToPaint(image);
+        QPainter painter(&canvas);
         painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
         painter.fillRect(image.rect(), QColor::fromRgba(*art.colour));
     }
@@ -52,7 +55,8 @@ QImage DrawHead(const QVMovieArt& art, QSize pixels)
     if (!head)
         return {};
     QImage image = Blank(pixels);
-    QPainter painter(&image);
+    QImage canvas = PixelsToPaint(image);
+    QPainter painter(&canvas);
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(Qt::NoPen);
     painter.setBrush(head->At(pixels));
@@ -60,10 +64,10 @@ QImage DrawHead(const QVMovieArt& art, QSize pixels)
     return image;
 }
 
-// A long text gets smaller letters, down to this share, before it is cut.
+// A long text gets smaller letters, down to seven tenths, before it is cut. The steps are few, since the
+// toolkit keeps the letters of every size that it has drawn.
 QFont FontFor(const QString& text, QSize pixels)
 {
-    constexpr double smallest = 0.7;
     const double height = pixels.height() * 2.0 / 3;
     QVLook look;
     look.font = QVFont::Named(u"Movie");
@@ -71,14 +75,16 @@ QFont FontFor(const QString& text, QSize pixels)
     font.setPixelSize(std::max(1, int(height)));
     // Widths do not shrink quite as the letters do.
     const double fitting = 0.96 * pixels.width() / std::max(1, QFontMetrics(font).horizontalAdvance(text));
-    font.setPixelSize(std::max(1, int(height * std::clamp(fitting, smallest, 1.0))));
+    const double tenths = std::clamp(std::floor(10 * fitting), 7.0, 10.0);
+    font.setPixelSize(std::max(1, int(height * tenths / 10)));
     return font;
 }
 
 QImage DrawText(const QVMovieArt& art, QSize pixels)
 {
     QImage image = Blank(pixels);
-    QPainter painter(&image);
+    QImage canvas = PixelsToPaint(image);
+    QPainter painter(&canvas);
     painter.setFont(FontFor(art.text, pixels));
     const QString line = painter.fontMetrics().elidedText(art.text, Qt::ElideRight, pixels.width());
     const auto write = [&](int down, std::optional<uint32_t> colour)
