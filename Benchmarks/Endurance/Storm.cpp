@@ -17,11 +17,6 @@ Storm::Storm(RoomServer& server, Crowd& crowd, Manner manner)
     // So many that the crowd invents nobody else meanwhile.
     while (crowd.Away().size() < crowd.There().size() * 9 / 4)
         crowd.Invent();
-    // A peer enters with a movie, unless the title has lapsed.
-    if (!manner.hasMovies)
-        for (const auto* people : {&crowd.There(), &crowd.Away()})
-            for (User* const person : *people)
-                server.Get<PeerageFeature>().SetSpent(*person, PeerageFeature::PriceOf(1), true);
     m_timer.SetInterval(1000 / manner.gusts);
 }
 
@@ -60,6 +55,10 @@ void Storm::ComeAndGo()
     User* leaver = m_crowd.Somebody();
     while (m_crowd.room.SeatOf(leaver->Uid()))
         leaver = m_crowd.Somebody();
-    m_server.Enter(*m_crowd.Pick(m_crowd.Away()), m_crowd.room);
+    User& comer = *m_crowd.Pick(m_crowd.Away());
+    // A peer enters with a movie, unless the title has lapsed.
+    if (!m_manner.hasMovies)
+        m_server.Get<PeerageFeature>().SetSpent(comer, PeerageFeature::PriceOf(1), true);
+    m_server.Enter(comer, m_crowd.room);
     m_server.Leave(*leaver);
 }

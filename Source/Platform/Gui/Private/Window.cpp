@@ -10,7 +10,6 @@
 #include <QScopedValueRollback>
 
 #include <algorithm>
-#include <atomic>
 #include <cmath>
 #include <thread>
 #include <unistd.h>
@@ -56,17 +55,18 @@ void Claim(const QImage& picture)
 {
     constexpr size_t bytesForACore = 1 << 20;
     const size_t bytes = size_t(picture.sizeInBytes());
-    const size_t share = bytes / std::min<size_t>(4, bytes / bytesForACore + 1);
-    const auto touch = [share, page = size_t(getpagesize())](uchar* from)
+    const size_t cores = std::min<size_t>(4, bytes / bytesForACore + 1);
+    const size_t share = bytes / cores;
+    const auto write = [share, page = size_t(getpagesize()),
+                        pixels = const_cast<volatile uchar*>(picture.constBits())](size_t core)
     {
-        for (size_t at = 0; at < share; at += page)
-            std::atomic_ref(from[at]).fetch_or(0);
+        for (size_t at = core * share; at < (core + 1) * share; at += page)
+            pixels[at] = pixels[at];
     };
-    uchar* const start = const_cast<uchar*>(picture.constBits());
     std::vector<std::jthread> others;
-    for (size_t from = share; share && from + share <= bytes; from += share)
-        others.emplace_back(touch, start + from);
-    touch(start);
+    for (size_t core = 1; core < cores; ++core)
+        others.emplace_back(write, core);
+    write(0);
 }
 } // namespace
 
