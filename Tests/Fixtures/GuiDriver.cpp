@@ -158,8 +158,12 @@ void GuiDriver::SendComposed(std::u16string_view preedit, std::u16string_view co
 }
 RECT GuiDriver::GetCaret()
 {
-    const QWidget* const surface = QVWindow::Of(*m_window).Surface();
-    const QRect caret = surface ? surface->inputMethodQuery(Qt::ImCursorRectangle).toRect() : QRect();
+    QInputMethodQueryEvent event(Qt::ImEnabled | Qt::ImCursorRectangle);
+    if (QWidget* const surface = QVWindow::Of(*m_window).Surface())
+        QApplication::sendEvent(surface, &event);
+    if (!event.value(Qt::ImEnabled).toBool())
+        return {};
+    const QRect caret = event.value(Qt::ImCursorRectangle).toRect();
     return {caret.left(), caret.top(), caret.left() + caret.width(), caret.top() + caret.height()};
 }
 

@@ -44,6 +44,7 @@ protected:
 
 TEST_F(FieldsTest, TypesComposesAndPastes)
 {
+    EXPECT_TRUE(person->GetCaret().IsEmpty()) << "there is nowhere to compose yet";
     person->Click(edit);
     person->Type(u"ab");
     person->Compose(u"ni");

@@ -7,6 +7,8 @@
 #include "Platform/Gui/Private/Window.h"
 
 #include <QFocusEvent>
+#include <QGuiApplication>
+#include <QInputMethod>
 
 #include <algorithm>
 
@@ -285,6 +287,7 @@ void QVInput::SetFocus(QVNode* node, bool byUser)
     tell(before, QEvent::FocusOut);
     if (m_focus.Get() == next.Get())
         tell(next, QEvent::FocusIn);
+    QGuiApplication::inputMethod()->update(Qt::ImEnabled);
 }
 
 bool QVInput::MoveFocus(bool forward)

@@ -246,5 +246,9 @@ void QVSurface::inputMethodEvent(QInputMethodEvent* event) { m_window->input.Pas
 QVariant QVSurface::inputMethodQuery(Qt::InputMethodQuery query) const
 {
     QInputMethodQueryEvent event(query);
-    return m_window && m_window->input.Pass(&event) ? event.value(query) : QWidget::inputMethodQuery(query);
+    const bool isAnswered = m_window && m_window->input.Pass(&event);
+    // Only there can anything be typed; elsewhere its candidates would come up for nothing.
+    if (query == Qt::ImEnabled)
+        return isAnswered;
+    return isAnswered ? event.value(query) : QWidget::inputMethodQuery(query);
 }
