@@ -9,6 +9,7 @@ struct IQVEdit : ComExtension<IQVEdit, IQVHosted>
 
     IQVEdit();
 
+    // What was stored is shown whole, whatever the limit.
     void SetText(std::u16string_view text);
     std::u16string GetText() const;
     void SetFont(std::u16string_view font) { SetAttribute("font", font); }
@@ -22,4 +23,9 @@ struct IQVEdit : ComExtension<IQVEdit, IQVHosted>
 protected:
     bool Act(QVMessage& message) override;
     void OnFocused() override;
+
+private:
+    static constexpr int32_t noLimit = 32767; // but the toolkit's
+
+    int32_t m_limit = noLimit;
 };

@@ -123,6 +123,13 @@ TEST_F(FieldsTest, KeepsToTheLimit)
     person->Click(edit);
     person->Type(u"abcd");
     EXPECT_EQ(edit->GetText(), u"abc");
+    edit->SetText(u"stored");
+    person->Key(end);
+    person->Type(u"x");
+    EXPECT_EQ(edit->GetText(), u"stored") << "whole, and no longer";
+    edit->SetText(u"ab");
+    person->Commit(u"\U0001F600");
+    EXPECT_EQ(edit->GetText(), u"ab") << "and no half character";
 
     rich->SetLimit(4);
     person->Click(rich);
