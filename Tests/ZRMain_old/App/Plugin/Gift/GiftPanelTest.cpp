@@ -313,6 +313,18 @@ TEST_F(GiftPanelTest, SaysWhyAGiftWasNotSent)
     EXPECT_THAT(log.Take("ZRGiftCtrl"), ElementsAre("error code = 12345, error msg why"));
     EXPECT_EQ(server.Count(Command::GetBalance), asked + 1) << "when the user does not recharge";
 
+    const auto answer = host.messageBoxes->answer;
+    host.messageBoxes->answer = [&](IQVStandardWin& box)
+    {
+        Turn();
+        return answer(box);
+    };
+    for (int click = 0; click < 3; ++click)
+        person.Click(u"GiveAway");
+    for (int click = 0; click < 3; ++click)
+        server.Reply(Command::SendGift, "", ErrorCode::BalanceTooLow);
+    Turn();
+    EXPECT_THAT(TakeBoxes(), ElementsAre(cases[3].second)) << "one for all quick clicks";
     server.Refuse();
     person.Click(u"GiveAway");
     EXPECT_THAT(TakeBoxes(), ElementsAre(cases[1].second));

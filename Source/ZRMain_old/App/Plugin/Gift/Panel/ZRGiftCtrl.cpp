@@ -319,15 +319,17 @@ void ZRGiftCtrl::OnSendGift(uint32_t code, std::u16string_view message)
 
 void ZRGiftCtrl::ShowRefusal(uint32_t code)
 {
-    const auto window = ZRAppUtil::GetMainWnd(m_plugin.Lock());
+    // On a slow line, quick clicks are refused together. One box says it.
+    if (code == m_shownRefusal)
+        return;
+    const bool lacksMoney = code == ErrorCode::BalanceTooLow;
     const std::u16string text = DescribeRefusal(code);
-    if (code != ErrorCode::BalanceTooLow)
-        return void(ZRUtil::ShowMessageBox(window, text.empty() ? KZLoadString(u"SendGiftError_Text") : text,
-                                           KZLoadString(u"OK")));
-
-    const int32_t answer =
-        ZRUtil::ShowMessageBox(window, text, KZLoadString(u"CANCEL"), KZLoadString(u"Recharge"));
-    if (IsDestroyed())
+    const uint32_t shownBelow = std::exchange(m_shownRefusal, code);
+    const int32_t answer = ZRUtil::ShowMessageBox(
+        ZRAppUtil::GetMainWnd(m_plugin.Lock()), text.empty() ? KZLoadString(u"SendGiftError_Text") : text,
+        KZLoadString(lacksMoney ? u"CANCEL" : u"OK"), lacksMoney ? KZLoadString(u"Recharge") : u"");
+    m_shownRefusal = shownBelow;
+    if (!lacksMoney || IsDestroyed())
         return;
     if (answer != MessageBoxResult::SecondButton)
         m_gifts->RequestBalance();

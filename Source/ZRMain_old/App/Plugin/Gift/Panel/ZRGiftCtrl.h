@@ -66,6 +66,7 @@ private:
     ComPtr<IQVPushButton> m_countButton;
     ComPtr<IQVButton> m_giveAwayButton;
     std::unique_ptr<Popup> m_popup;
+    uint32_t m_shownRefusal = 0; // the code that a box is telling of
 
     EventSink<IZRGiftEvt> m_giftEvents;
     AsyncTask::ScopedRunnableMethodFactory<ZRGiftCtrl> m_tasks{this};
