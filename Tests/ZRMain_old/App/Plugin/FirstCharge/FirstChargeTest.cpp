@@ -105,6 +105,7 @@ TEST_F(FirstChargeTest, BelowThePriceThePayWindowOpensAndClosingItBuys)
     Click(u"firstChargeGift");
     Click(offerWindow, u"buyBtn");
     PayOrder(PlaceOrder("?list=30"), "30");
+    Click(u"buyfinance");
     Click(payWindow, u"closebutton");
     EXPECT_EQ(Seen(), "");
     EXPECT_EQ(TextOf(u"financeText"), "29");

@@ -20,16 +20,17 @@ HRESULT ZRPayWindowMgr::Uninit()
 void ZRPayWindowMgr::ShowPayWindow(ZRPayPage page, std::u16string_view query)
 {
     const auto parent = GetParent();
+    // Whoever looks at another page in the same window still wants the pack.
+    m_buysPack = page == ZRPayPage::List || (m_buysPack && m_window.Get());
     const auto window = m_window.Open(parent, [&] { return BuildWindow(parent); });
     if (!window)
         return;
     const auto offer = ZRAppUtil::GetPlugin13Object(parent);
     const auto gifts = Util::Core::GetService<IZRGift>();
-    m_page = page;
-    m_showsHeader = page == ZRPayPage::Default && offer && offer->GetGiftRight();
+    m_showsHeader = page == ZRPayPage::Default && !m_buysPack && offer && offer->GetGiftRight();
     if (m_showsHeader && gifts)
         m_balanceBefore = gifts->GetBalance();
-    window->Open(BuildPayUrl(query));
+    window->Open(BuildPayUrl(page, query));
 }
 
 ComPtr<ZRPayWindow> ZRPayWindowMgr::BuildWindow(IZRPlugin* parent)
@@ -44,11 +45,11 @@ ComPtr<ZRPayWindow> ZRPayWindowMgr::BuildWindow(IZRPlugin* parent)
     return window;
 }
 
-std::u16string ZRPayWindowMgr::BuildPayUrl(std::u16string_view query) const
+std::u16string ZRPayWindowMgr::BuildPayUrl(ZRPayPage page, std::u16string_view query) const
 {
     const std::pair<bool, std::u16string_view> parts[] = {{!query.empty(), query},
                                                           {ZRUtil::Env::IsPaySandbox(), u"sandbox=true"},
-                                                          {m_page == ZRPayPage::List, u"list=30"},
+                                                          {page == ZRPayPage::List, u"list=30"},
                                                           {m_showsHeader, u"show_header=true"}};
     std::u16string address = KZLoadString(u"URL_Recharge") + u"/vq_pay_v2";
     char16_t separator = u'?';
@@ -61,8 +62,8 @@ std::u16string ZRPayWindowMgr::BuildPayUrl(std::u16string_view query) const
 // The first-charge plugin asks for the balance itself.
 void ZRPayWindowMgr::OnWindowClosed()
 {
-    if (const auto offer = GetOffer(); offer && (m_page == ZRPayPage::List || m_showsHeader))
-        offer->OnPayWindowClosed(m_page, m_balanceBefore);
+    if (const auto offer = GetOffer(); offer && (m_buysPack || m_showsHeader))
+        offer->OnPayWindowClosed(m_buysPack ? ZRPayPage::List : ZRPayPage::Default, m_balanceBefore);
     else if (const auto gifts = Util::Core::GetService<IZRGift>())
         gifts->RequestBalance();
 }

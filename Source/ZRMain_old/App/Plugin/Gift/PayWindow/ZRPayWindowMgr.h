@@ -19,7 +19,7 @@ public:
 
 private:
     ComPtr<ZRPayWindow> BuildWindow(IZRPlugin* parent);
-    std::u16string BuildPayUrl(std::u16string_view query) const;
+    std::u16string BuildPayUrl(ZRPayPage page, std::u16string_view query) const;
     void OnWindowClosed();
     // Null while the room is not open.
     ComPtr<IZRPlugin> GetParent() const;
@@ -27,8 +27,7 @@ private:
 
     WeakPtr<IZRPlugin> m_parent;
     ZRWindowHolder<ZRPayWindow> m_window;
-    // Of the page that was asked for last.
-    ZRPayPage m_page = ZRPayPage::Default;
-    bool m_showsHeader = false;
+    bool m_buysPack = false;    // when the window closes
+    bool m_showsHeader = false; // the page that was asked for last
     uint32_t m_balanceBefore = 0;
 };
