@@ -275,6 +275,23 @@ TEST_P(ProfileCardLookTest, TheOwnProfileIsEditedFieldByField)
     EXPECT_THAT(Texts(u"personal"), EndsWith("女  双鱼座  170cm  "));
 }
 
+TEST_F(ProfileCardTest, AFormThatIsOpenBeforeTheProfileIsFilledByItOnce)
+{
+    me.profile.set_height(170);
+    server.Delay(Command::GetUserInfo, 1000);
+    Enter();
+    Edit();
+    const auto height = All<IQVEdit>(u"Heigh").at(0);
+    EXPECT_EQ(height->GetText(), u"");
+    Turn(5000);
+    EXPECT_EQ(height->GetText(), u"170");
+    Type(u"Heigh", u"171");
+    me.Touch();
+    ZRUtil::Kernel::GetSelfUser()->ForceUpdate(ZRUserLevel::Full);
+    Turn(5000);
+    EXPECT_EQ(height->GetText(), u"171");
+}
+
 TEST_P(ProfileCardLookTest, AHeadAndTenPhotosAreCutUploadedAndKept)
 {
     const auto drag = [](GuiDriver& cutter, POINT from, POINT to)

@@ -122,6 +122,7 @@ HRESULT ZRProfileDetailEditCtrl::Create(IQVElement* parent, IKZData*)
 void ZRProfileDetailEditCtrl::LoadUser(IZRUser* user)
 {
     m_user = user;
+    m_hasProfile |= user->GetSeq(ZRUserLevel::Full) || user->GetDataSeq();
     m_fieldTip->SetHidden(true);
     m_nick->SetText(ZRUserTexts::GetNickOrDefault(*user));
     m_male->SetChecked(user->GetGender() == ZRGender::Male);
@@ -135,6 +136,12 @@ void ZRProfileDetailEditCtrl::LoadUser(IZRUser* user)
     FillTogether();
     if (m_userTags.empty())
         m_profile->RequestUserTags();
+}
+
+void ZRProfileDetailEditCtrl::OnUserInfoChanged()
+{
+    if (!m_hasProfile)
+        LoadUser(m_user);
 }
 
 void ZRProfileDetailEditCtrl::FillBirthday()

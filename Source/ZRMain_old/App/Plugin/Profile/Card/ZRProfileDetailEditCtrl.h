@@ -18,6 +18,8 @@ public:
 
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
     void LoadUser(IZRUser* user);
+    // What is being edited stays, unless the form was opened before there was any profile to fill it.
+    void OnUserInfoChanged();
     // Hands over every field, to be committed. False, with a tip at the field, when one is missing.
     bool WriteTo(IZRUserModify& profile);
 
@@ -34,6 +36,7 @@ private:
     void ShowFieldTip(IQVElement& field, std::u16string_view textKey);
 
     ComPtr<IZRUser> m_user;
+    bool m_hasProfile = false;
     ComPtr<IKZData> m_locations;
     const ComPtr<IZRProfile> m_profile = Make<ZRProfile>();
     Words m_userTags, m_trends, m_dosomethings;

@@ -125,6 +125,8 @@ void ZRProfileDetailWnd::ShowUser()
 {
     // For the desktop's list of windows.
     SetCaption(ZRUserTexts::GetNickOrDefault(*m_user));
+    if (m_isEditing && m_edit)
+        m_edit->OnUserInfoChanged();
     ShowPhotos();
 }
 
