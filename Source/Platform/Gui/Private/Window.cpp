@@ -100,10 +100,8 @@ QVSurface* QVWindow::Surface()
     m_surface = new QVSurface(*this, Flags());
     m_surface->setAttribute(Qt::WA_TranslucentBackground, !m_isOpaque);
     // Without a caption the desktop would list it by the program's file name.
-    const QVWindow* named = this;
-    while (named->caption.empty() && named->owner)
-        named = named->owner;
-    m_surface->setWindowTitle(QString::fromStdU16String(named->caption));
+    const QVSurface* const under = caption.empty() && owner ? owner->OnScreen().m_surface.data() : nullptr;
+    m_surface->setWindowTitle(under ? under->windowTitle() : QString::fromStdU16String(caption));
     OnPlaced(Root().place);
     return m_surface;
 }
