@@ -7,27 +7,16 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRBadgeInfo.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRSeat.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
+#include "ZRMain_old/App/Ctrl/ZRMemberMark.h"
 #include "ZRMain_old/App/Plugin/Chat/ZRChatTips.h"
 
 namespace
 {
 using Icons = std::vector<TRICHIMAGE>;
 
-// Of several roles, the first one shows.
-constexpr struct Role
+void Add(Icons& icons, const ZRMemberMark& mark)
 {
-    uint32_t flags;
-    std::u16string_view picture;
-    std::u16string_view tipKey;
-} roles[] = {{ZRRoleFlag::SuperAdmin, u"super_admin_16px", u"SuperAdmin"},
-             {ZRRoleFlag::Owner, u"room_owner_16px", u"RoomOwner"},
-             {ZRRoleFlag::Host | ZRRoleFlag::HostSeat, u"admin_16px", u"HostTag"},
-             {ZRRoleFlag::Manager, u"room_manager_16px", u"RoomManager"},
-             {ZRRoleFlag::Controller, u"room_controller_16px", u"RoomController"}};
-
-TRICHIMAGE RoleIcon(std::u16string_view picture, std::u16string tip)
-{
-    return {.path = Format(u"platformres:VisitorList\\RoleIcon\\%s.png", picture), .caption = std::move(tip)};
+    icons.push_back({.path = mark.picture, .caption = mark.tip});
 }
 
 // There are icons for women up to the fourth seat, and for men from there on.
@@ -41,8 +30,8 @@ void AddSeat(Icons& icons, uint64_t uid, IZRRoom* room)
     const uint32_t number = seat->GetId();
     const auto add = [&](std::u16string_view word, std::u16string_view key)
     {
-        icons.push_back(RoleIcon(Format(u"%s_%u", word, number),
-                                 Format(KZLoadString(u"RoleVipTip"), number, KZLoadString(key))));
+        Add(icons, {Format(u"platformres:VisitorList\\RoleIcon\\%s_%u.png", word, number),
+                    Format(KZLoadString(u"RoleVipTip"), number, KZLoadString(key))});
     };
     if (gender == ZRGender::Male && number >= sharedSeat)
         add(u"male", u"Male");
@@ -68,19 +57,16 @@ Icons GetVisitorIcons(IZRVisitor& visitor, IZRRoom* room)
     Icons icons;
     const ZRPeeragesInfo peerage = visitor.GetPeeragesInfo();
     if (auto path = peerage.GetIconPath(); !path.empty())
-        icons.push_back(
-            {.path = std::move(path), .caption = ZRChatTips::CaptionOf(peerage, visitor.GetUid())});
+        Add(icons, {std::move(path), ZRChatTips::CaptionOf(peerage, visitor.GetUid())});
 
     const uint32_t flags = visitor.GetRoleFlags();
-    if (const uint32_t rank = visitor.GetWeekWealthRank(); flags & ZRRoleFlag::WealthRank)
-        icons.push_back(
-            RoleIcon(Format(u"wealth_rank_%u", rank), Format(KZLoadString(u"WeekWealthRank"), rank)));
+    if (flags & ZRRoleFlag::WealthRank)
+        Add(icons, ZRMemberMark::OfWealthRank(visitor.GetWeekWealthRank()));
 
-    const auto role = std::ranges::find_if(roles, [=](const Role& each) { return each.flags & flags; });
     if (flags & ZRRoleFlag::VipSeat)
         AddSeat(icons, visitor.GetUid(), room);
-    else if (role != std::end(roles))
-        icons.push_back(RoleIcon(role->picture, KZLoadString(role->tipKey)));
+    else if (const auto role = ZRMemberMark::OfRole(flags))
+        Add(icons, *role);
 
     AddBadges(icons, visitor);
     return icons;

@@ -1,11 +1,9 @@
 #include "ZRMain_old/App/Plugin/VisitorList/ZRVisitorListItem.h"
 
 #include "Platform/Core/Log.h"
-#include "Platform/Core/StringTable.h"
 #include "VUdod/Base/Util/Core.h"
+#include "ZRMain_old/App/Ctrl/ZRMemberMark.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
-
-#include <algorithm>
 
 namespace
 {
@@ -14,17 +12,14 @@ constexpr int32_t headSize = 42;
 constexpr int32_t lineWidth = 157;
 constexpr uint32_t lastRank = 10;
 
-// Of several roles, the first one shows.
-constexpr struct RoleIcon
+void ShowMark(IQVImage& icon, const std::optional<ZRMemberMark>& mark)
 {
-    uint32_t flags;
-    std::u16string_view picture;
-    std::u16string_view tipKey;
-} roleIcons[] = {{ZRRoleFlag::SuperAdmin, u"super_admin", u"SuperAdmin"},
-                 {ZRRoleFlag::Owner, u"room_owner", u"RoomOwner"},
-                 {ZRRoleFlag::Host | ZRRoleFlag::HostSeat, u"admin", u"HostTag"},
-                 {ZRRoleFlag::Controller, u"room_controller", u"RoomController"},
-                 {ZRRoleFlag::Manager, u"room_manager", u"RoomManager"}};
+    icon.SetHidden(!mark);
+    if (!mark)
+        return;
+    icon.SetPicture(mark->picture);
+    icon.SetTooltip(mark->tip);
+}
 } // namespace
 
 ZRVisitorListItem::ZRVisitorListItem()
@@ -87,24 +82,17 @@ void ZRVisitorListItem::SetRoleIcon(uint32_t flags)
 {
     if (std::exchange(m_roleFlags, flags) == flags)
         return;
-    const auto role =
-        std::ranges::find_if(roleIcons, [=](const RoleIcon& each) { return each.flags & flags; });
-    m_roleIcon->SetHidden(role == std::end(roleIcons));
-    if (m_roleIcon->IsHidden())
-        return;
-    m_roleIcon->SetPicture(Format(u"platformres:VisitorList\\RoleIcon\\%s_16px.png", role->picture));
-    m_roleIcon->SetTooltip(KZLoadString(role->tipKey));
+    // Unlike in the chat, a controller who is a manager too shows as a controller.
+    const bool isController = flags & ZRRoleFlag::Controller;
+    ShowMark(*m_roleIcon, ZRMemberMark::OfRole(isController ? flags & ~ZRRoleFlag::Manager : flags));
 }
 
 void ZRVisitorListItem::SetWealthRank(uint32_t rank)
 {
     if (std::exchange(m_rank, rank) == rank)
         return;
-    m_rankIcon->SetHidden(rank == 0 || rank > lastRank);
-    if (m_rankIcon->IsHidden())
-        return;
-    m_rankIcon->SetPicture(Format(u"platformres:VisitorList\\RoleIcon\\wealth_rank_%d.png", rank));
-    m_rankIcon->SetTooltip(Format(KZLoadString(u"WeekWealthRank"), rank));
+    const bool isShown = rank > 0 && rank <= lastRank;
+    ShowMark(*m_rankIcon, isShown ? std::optional(ZRMemberMark::OfWealthRank(rank)) : std::nullopt);
 }
 
 void ZRVisitorListItem::SetIllegal(bool isIllegal)
