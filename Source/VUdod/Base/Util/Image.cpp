@@ -25,6 +25,13 @@ uint32_t Clip(uint32_t target, uint32_t mask)
 
 namespace ZRUtil::Image
 {
+TexturePtr LoadTexture(std::u16string_view path)
+{
+    const auto image = Make<IQVImageObject>();
+    image->Load(path);
+    return image->GetTexture();
+}
+
 ComPtr<IQVImageObject> CreateTextureImage(const CxImage& picture)
 {
     const SIZE size = picture.Size();

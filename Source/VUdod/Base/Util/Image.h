@@ -3,9 +3,11 @@
 #include "Platform/Graphics/CxImage.h"
 #include "Platform/Graphics/IQVImageObject.h"
 
-// From decoded pictures to what elements show, and cutting to the shape of a mask.
+// From files and decoded pictures to what elements show, and cutting to the shape of a mask.
 namespace ZRUtil::Image
 {
+// Null when the file is missing or broken.
+TexturePtr LoadTexture(std::u16string_view path);
 // Null when no texture can be made.
 ComPtr<IQVImageObject> CreateTextureImage(const CxImage& picture);
 

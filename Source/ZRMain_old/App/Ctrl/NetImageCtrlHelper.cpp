@@ -1,6 +1,6 @@
 #include "ZRMain_old/App/Ctrl/NetImageCtrlHelper.h"
 
-#include "Platform/Graphics/IQVImageObject.h"
+#include "VUdod/Base/Util/Image.h"
 
 void NetImageCtrlHelper::SetDefaultImage(std::u16string_view path, bool force)
 {
@@ -28,9 +28,9 @@ void NetImageCtrlHelper::FetchIfMissing()
 
 bool NetImageCtrlHelper::ShowFile(const std::u16string& file)
 {
-    const auto picture = Make<IQVImageObject>();
-    if (!m_element || !picture->Load(file))
+    const TexturePtr picture = m_element ? ZRUtil::Image::LoadTexture(file) : nullptr;
+    if (!picture)
         return false;
-    m_element->SetImage(Compose(picture->GetTexture()));
+    m_element->SetImage(Compose(picture));
     return true;
 }

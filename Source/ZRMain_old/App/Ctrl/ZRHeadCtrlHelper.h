@@ -4,8 +4,11 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "ZRMain_old/App/Ctrl/NetImageCtrlHelper.h"
 
+// The picture of somebody without a head, which also has the shape of all heads.
+std::u16string_view GetDefaultHead(uint32_t gender);
+
 // Shows somebody's head on an image element: round, in the middle, with a frame over it. Until the picture
-// has come, there is one for the gender.
+// has come, it is the default one.
 class ZRHeadCtrlHelperBase : public NetImageCtrlHelper
 {
 public:

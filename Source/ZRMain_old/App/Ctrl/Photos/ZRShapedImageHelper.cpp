@@ -1,7 +1,6 @@
 #include "ZRMain_old/App/Ctrl/Photos/ZRShapedImageHelper.h"
 
 #include "Platform/Graphics/Canvas.h"
-#include "Platform/Graphics/IQVImageObject.h"
 #include "VUdod/Base/Util/Image.h"
 
 #include <algorithm>
@@ -11,8 +10,8 @@ TexturePtr ZRShapedImageHelper::Compose(const TexturePtr& picture)
     const SIZE room = GetElement()->GetSize();
     const SIZE size = GetTextureSize(picture);
     const CanvasPtr canvas = CreateScaledCanvas(room.cx, room.cy);
-    const auto shape = Make<IQVImageObject>();
-    if (!canvas || !shape->Load(m_shape))
+    const TexturePtr shape = ZRUtil::Image::LoadTexture(m_shape);
+    if (!canvas || !shape)
         return picture;
 
     const int32_t width = std::max(room.cx, MulDiv(size.cx, room.cy, size.cy));
@@ -22,6 +21,6 @@ TexturePtr ZRShapedImageHelper::Compose(const TexturePtr& picture)
     DrawImage(canvas, picture, {corner.x, corner.y, corner.x + width, corner.y + height});
 
     const TexturePtr cut = ResizeTexture(CanvasToTexture(canvas), room.cx, room.cy);
-    ZRUtil::Image::ClipTextureAlpha(cut, ResizeTexture(shape->GetTexture(), room.cx, room.cy));
+    ZRUtil::Image::ClipTextureAlpha(cut, ResizeTexture(shape, room.cx, room.cy));
     return cut;
 }

@@ -6,7 +6,7 @@
 class ZRShapedImageHelper : public NetImageCtrlHelper
 {
 public:
-    explicit ZRShapedImageHelper(std::u16string shape) : m_shape(std::move(shape)) {}
+    explicit ZRShapedImageHelper(std::u16string_view shape) : m_shape(shape) {}
 
 protected:
     TexturePtr Compose(const TexturePtr& picture) override;

@@ -2,8 +2,8 @@
 
 #include "Platform/Core/Log.h"
 #include "Platform/Core/Text.h"
-#include "Platform/Graphics/IQVImageObject.h"
 #include "Platform/Gui/Dpi.h"
+#include "VUdod/Base/Util/Image.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "VUdod_old/Protocol/user.pb.h"
 
@@ -66,9 +66,9 @@ void ZRLotteryPlugin::CreateEntryImage(std::u16string_view url)
 // What is no picture leaves the layout's own.
 void ZRLotteryPlugin::OnEntryPicture(const std::u16string& file)
 {
-    const auto picture = Make<IQVImageObject>();
-    if (const auto entrance = m_entrance.Get(); entrance && !file.empty() && picture->Load(file))
-        entrance->SetImage(picture->GetTexture());
+    const TexturePtr picture = file.empty() ? nullptr : ZRUtil::Image::LoadTexture(file);
+    if (const auto entrance = m_entrance.Get(); entrance && picture)
+        entrance->SetImage(picture);
     Report(true);
 }
 

@@ -22,8 +22,7 @@ std::u16string GetFlashAvatarPath(IZRUser& user)
         if (const auto file = CachedHttpDownload::GetCachePath(url); FS::IsFileExist(file))
             return FS::ConvertToPureFile(file);
     }
-    return FS::ConvertToPureFile(user.GetGender() == ZRGender::Male ? u"platformres:App/male_default.svg"
-                                                                    : u"platformres:App/female_default.svg");
+    return FS::ConvertToPureFile(GetDefaultHead(user.GetGender()));
 }
 
 // False when nobody is there to play it.

@@ -5,6 +5,7 @@
 #include "Platform/Gui/IQVLabel.h"
 #include "VUdod/Base/Util/ImageUrl.h"
 #include "ZRMain_old/App/Ctrl/Photos/PhotoViewer.h"
+#include "ZRMain_old/App/Ctrl/ZRHeadCtrlHelper.h"
 #include "ZRMain_old/App/Plugin/BigScreen/Stagecraft.h"
 
 #include <algorithm>
@@ -18,9 +19,6 @@ constexpr POINT tipOnWall{50, 32};
 // The sizes that the servers are asked for.
 constexpr int32_t smallPhoto = 120;
 constexpr int32_t headSize = 160;
-
-constexpr char16_t manWithoutHead[] = u"platformres:App/male_default.svg";
-constexpr char16_t womanWithoutHead[] = u"platformres:App/female_default.svg";
 
 constexpr struct
 {
@@ -37,7 +35,7 @@ constexpr std::u16string_view labels[] = {u"VipName", u"Popularity", u"GiftAmoun
                                           u"UserTag", u"Trend",      u"Dosomething"};
 } // namespace
 
-ZRVipInfoSubPage::ZRVipInfoSubPage() : m_head(manWithoutHead)
+ZRVipInfoSubPage::ZRVipInfoSubPage() : m_head(GetDefaultHead(ZRGender::Male))
 {
     m_seatEvents->OnUserChange = [this](IZRSeat* seat, IZRUser*)
     {
@@ -136,7 +134,7 @@ void ZRVipInfoSubPage::ShowUserPhotos(IZRUser& user)
         return;
     if (hasNone)
         m_head.SetImageUrl(ZRUtil::Kernel::MakeHeadImageUrl(user.GetHeadUrl(), headSize),
-                           user.GetGender() == ZRGender::Male ? manWithoutHead : womanWithoutHead);
+                           GetDefaultHead(user.GetGender()));
 
     // Each gift changes the profile. That must neither turn the wall back nor bring up a tip that was closed.
     if (std::exchange(m_photos, photos) == photos)

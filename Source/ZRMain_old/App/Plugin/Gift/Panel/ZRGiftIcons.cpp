@@ -2,7 +2,7 @@
 
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Log.h"
-#include "Platform/Graphics/IQVImageObject.h"
+#include "VUdod/Base/Util/Image.h"
 
 void ZRGiftIcons::Fetch(const std::vector<ZRGiftInfo>& gifts)
 {
@@ -64,10 +64,8 @@ TexturePtr ZRGiftIcons::Get(const ZRGiftInfo& gift)
     if (!isNew)
         return entry->second;
     const std::u16string builtIn = ZRGift::GetGiftPicPath(gift.giftId);
-    const auto picture = Make<IQVImageObject>();
-    if (picture->Load(builtIn.empty() ? CachedHttpDownload::GetCachePath(gift.picUrl) : builtIn))
-        entry->second = picture->GetTexture();
-    return entry->second;
+    return entry->second = ZRUtil::Image::LoadTexture(
+               builtIn.empty() ? CachedHttpDownload::GetCachePath(gift.picUrl) : builtIn);
 }
 
 bool ZRGiftIcons::IsRead(const ZRGiftInfo& gift) const

@@ -15,6 +15,7 @@
 #include <algorithm>
 
 using namespace Util::QV::DPI;
+using namespace ZRUtil::Image;
 
 namespace
 {
@@ -52,16 +53,8 @@ SIZE FitEditArea(SIZE picture)
 
 TexturePtr TextureOf(const CxImage& picture, SIZE units)
 {
-    const auto image =
-        ZRUtil::Image::CreateTextureImage(picture.Resample(ScaleX(units.cx), ScaleY(units.cy)));
+    const auto image = CreateTextureImage(picture.Resample(ScaleX(units.cx), ScaleY(units.cy)));
     return image ? image->GetTexture() : nullptr;
-}
-
-TexturePtr LoadTexture(std::u16string_view path)
-{
-    const auto image = Make<IQVImageObject>();
-    image->Load(path);
-    return image->GetTexture();
 }
 } // namespace
 
@@ -152,7 +145,7 @@ void ZRProfileImageEditorWnd::UpdatePreview()
     const SIZE size = m_preview->GetSize();
     const TexturePtr preview = ResizeTexture(TextureOf(GetCroppedImage(), size), size.cx, size.cy);
     if (IsHead() && preview)
-        ZRUtil::Image::ClipTextureAlpha(
+        ClipTextureAlpha(
             preview, ResizeTexture(LoadTexture(u"platformres:app\\male_default_80px.png"), size.cx, size.cy));
     m_preview->SetImage(preview);
 }

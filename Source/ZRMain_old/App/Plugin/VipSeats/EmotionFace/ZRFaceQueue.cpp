@@ -2,7 +2,7 @@
 
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Log.h"
-#include "Platform/Graphics/IQVImageObject.h"
+#include "VUdod/Base/Util/Image.h"
 
 ZRFaceQueue::ZRFaceQueue(std::vector<ZRFaceInfo>& faces, ZRFaceInfo::Picture ZRFaceInfo::*which)
     : m_faces(faces),
@@ -46,7 +46,7 @@ void ZRFaceQueue::FetchNext()
 void ZRFaceQueue::OnDownloaded(const std::u16string& file)
 {
     // An error page would stay in the cache for ever.
-    if (!file.empty() && !Make<IQVImageObject>()->Load(file))
+    if (!file.empty() && !ZRUtil::Image::LoadTexture(file))
         FS::DeleteFile(file);
     TakeFromCache(m_faces[m_next++].*m_which);
     FetchNext();
