@@ -5,10 +5,34 @@
 
 #include <json/json.h>
 
+#include <algorithm>
 #include <limits>
 #include <memory>
 #include <span>
 #include <utility>
+
+namespace
+{
+// Along one axis.
+int32_t Place(int32_t align, int64_t start, int64_t end, int32_t length, int32_t offset)
+{
+    int64_t place = start + offset;
+    if (align == ZRLayoutInfo::Middle)
+        place += (end - start - length) / 2;
+    else if (align == ZRLayoutInfo::Right || align == ZRLayoutInfo::Bottom)
+        place = end - offset - length;
+    // Offsets may be any number. What lies further out than this is out of sight all the same.
+    constexpr int64_t farthest = 10'000;
+    return int32_t(std::clamp(place, -farthest, farthest));
+}
+} // namespace
+
+POINT ZRLayoutInfo::PlaceAt(const RECT& anchor, SIZE size) const
+{
+    const bool isAbsolute = layoutType == 0;
+    return {Place(isAbsolute ? Middle : horzAlign, anchor.left, anchor.right, size.cx, offsetX),
+            Place(isAbsolute ? Middle : vertAlign, anchor.top, anchor.bottom, size.cy, offsetY)};
+}
 
 namespace ZRUtil::Json
 {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Platform/Core/Geometry.h"
+
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -10,7 +12,7 @@ namespace Json
 class Value;
 }
 
-// Where a flash or gift animation is placed.
+// Where a movie or a page lies over the room.
 struct ZRLayoutInfo
 {
     // The alignments share one numbering for both axes.
@@ -31,6 +33,10 @@ struct ZRLayoutInfo
     int32_t offsetX = 0;
     int32_t offsetY = 0;
     std::u16string nativeWidgetName;
+
+    // The upper left corner of something of that size, which lies on the anchor or beside it. An absolute
+    // layout counts from the middle.
+    POINT PlaceAt(const RECT& anchor, SIZE size) const;
 };
 
 // JSON comes from servers, pages and files: every reader takes a value of any shape, and gives nothing where

@@ -120,22 +120,6 @@ const ZRFullScreenAnimations::Stage* ZRFullScreenAnimations::GetStage(ZRFullScre
     return &stage;
 }
 
-// --- Where a gift's animation lies
-
-namespace
-{
-int32_t Place(int32_t align, int32_t start, int32_t end, int32_t size, int32_t offset)
-{
-    switch (align)
-    {
-    case ZRLayoutInfo::Right:
-    case ZRLayoutInfo::Bottom: return end - size - offset;
-    case ZRLayoutInfo::Middle: return start + ((end - start - size) >> 1) + offset;
-    default: return start + offset;
-    }
-}
-} // namespace
-
 void ZRFullScreenAnimations::DoAnimationLayout(IQVFlash& player, const ZRLayoutInfo& layout, bool trace)
 {
     constexpr int32_t absolute = 0;
@@ -158,10 +142,7 @@ void ZRFullScreenAnimations::DoAnimationLayout(IQVFlash& player, const ZRLayoutI
     const RECT target = isAbsolute ? RECT{0, 0, m_window.GetSize().cx, m_window.GetSize().cy}
                                    : GetTarget(layout.nativeWidgetName);
     const SIZE size{std::min(target.Width(), layout.width), std::min(target.Height(), layout.height)};
-    const POINT place{Place(isAbsolute ? ZRLayoutInfo::Middle : layout.horzAlign, target.left, target.right,
-                            size.cx, layout.offsetX),
-                      Place(isAbsolute ? ZRLayoutInfo::Middle : layout.vertAlign, target.top, target.bottom,
-                            size.cy, layout.offsetY)};
+    const POINT place = layout.PlaceAt(target, size);
     player.SetRect({place.x, place.y, place.x + size.cx, place.y + size.cy});
     if (isAbsolute)
         return;
