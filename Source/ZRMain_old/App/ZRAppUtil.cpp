@@ -86,13 +86,18 @@ bool ZRAppUtil::IsMigratedToFlick(uint64_t uid)
     return users && users->IsMigratedToFlick(uid);
 }
 
-std::u16string ZRAppUtil::AppendUserParams(std::u16string_view url, IZRPlugin* plugin)
+std::u16string ZRAppUtil::AppendSelfParams(std::u16string_view url)
 {
     const auto self = ZRUtil::Kernel::GetSelfUser();
     const bool hasQuery = url.find(u'?') != std::u16string_view::npos;
-    return Format(u"%s%suid=%llu&gender=%d&fromid=%u&hostUid=%s&roomId=%s", url, hasQuery ? u"&" : u"?",
-                  self ? self->GetUid() : 0, self ? self->GetGender() : 0, ZRUtil::Core::GetFromId(),
-                  GetHostUidText(plugin), GetRoomIdText(plugin));
+    return Format(u"%s%suid=%llu&gender=%d&fromid=%u", url, hasQuery ? u"&" : u"?", self ? self->GetUid() : 0,
+                  self ? self->GetGender() : 0, ZRUtil::Core::GetFromId());
+}
+
+std::u16string ZRAppUtil::AppendUserParams(std::u16string_view url, IZRPlugin* plugin)
+{
+    return Format(u"%s&hostUid=%s&roomId=%s", AppendSelfParams(url), GetHostUidText(plugin),
+                  GetRoomIdText(plugin));
 }
 
 bool ZRAppUtil::OpenAppLink(std::u16string_view link)

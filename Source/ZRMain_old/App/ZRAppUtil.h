@@ -34,7 +34,9 @@ std::u16string GetHostUidText(IZRPlugin* plugin);
 // The user has moved to the live-streaming app.
 bool IsMigratedToFlick(uint64_t uid);
 
-// Says in a web address who looks at it, and from which room.
+// Says in a web address who looks at it.
+std::u16string AppendSelfParams(std::u16string_view url);
+// And from which room.
 std::u16string AppendUserParams(std::u16string_view url, IZRPlugin* plugin);
 // Follows a link into a room: "corvane://StartupApp/?roomId=…&channelid=…&fromid=…". False for any other
 // link.

@@ -2,21 +2,8 @@
 
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVText.h"
-#include "VUdod/Base/Util/Core.h"
-#include "VUdod/Base/Util/Kernel.h"
-#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
-
-namespace
-{
-std::u16string GetPageAddress()
-{
-    const auto self = ZRUtil::Kernel::GetSelfUser();
-    return Format(u"%s?uid=%llu&gender=%d&fromid=%u", KZLoadString(u"URL_ChargeActivity"),
-                  self ? self->GetUid() : 0, self ? int32_t(self->GetGender()) : 0,
-                  ZRUtil::Core::GetFromId());
-}
-} // namespace
+#include "ZRMain_old/App/ZRAppUtil.h"
 
 HRESULT ZRChargeActivityWnd::Create(IQVElement* owner, IKZData*)
 {
@@ -27,7 +14,7 @@ HRESULT ZRChargeActivityWnd::Create(IQVElement* owner, IKZData*)
     m_page.Create(Find(u"PageFrame"), {.functions = {{u"CloseWindow", [this] { m_page.Close(); }},
                                                      {u"OpenChargeWindow", [this] { OpenChargeWindow(); }}},
                                        .isSeeThrough = true});
-    m_page.Load(GetPageAddress());
+    m_page.Load(ZRAppUtil::AppendSelfParams(KZLoadString(u"URL_ChargeActivity")));
     return S_OK;
 }
 

@@ -15,9 +15,7 @@ namespace
 {
 std::u16string GetPageAddress()
 {
-    const auto self = ZRUtil::Kernel::GetSelfUser();
-    return Format(u"%s?uid=%llu&gender=%d&fromid=%u&timestamp=%lld", KZLoadString(u"URL_Lottery"),
-                  self ? self->GetUid() : 0, self ? int32_t(self->GetGender()) : 0, ZRUtil::Core::GetFromId(),
+    return Format(u"%s&timestamp=%lld", ZRAppUtil::AppendSelfParams(KZLoadString(u"URL_Lottery")),
                   int64_t(Clock::UnixMilliseconds() / 1000));
 }
 
