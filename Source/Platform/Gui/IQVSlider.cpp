@@ -1,6 +1,7 @@
 #include "Platform/Gui/IQVSlider.h"
 
 #include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/Keys.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Gui/Private/Painter.h"
 #include "Platform/Gui/Private/Values.h"
@@ -13,16 +14,6 @@ namespace
 {
 constexpr int32_t thumbSize = 12;
 constexpr int32_t grooveWidth = 4;
-
-enum Key : uint32_t
-{
-    End = 35,
-    Home = 36,
-    Left = 37,
-    Up = 38,
-    Right = 39,
-    Down = 40
-};
 } // namespace
 
 IQVSlider::IQVSlider()
@@ -97,12 +88,12 @@ bool IQVSlider::Act(QVMessage& message)
         return IQVControl::Act(message);
     switch (message.key)
     {
-    case Left:
-    case Down: return MoveTo(m_value - m_step), true;
-    case Right:
-    case Up: return MoveTo(m_value + m_step), true;
-    case Home: return MoveTo(m_min), true;
-    case End: return MoveTo(m_max), true;
+    case QVKey::Left:
+    case QVKey::Down: return MoveTo(m_value - m_step), true;
+    case QVKey::Right:
+    case QVKey::Up: return MoveTo(m_value + m_step), true;
+    case QVKey::Home: return MoveTo(m_min), true;
+    case QVKey::End: return MoveTo(m_max), true;
     default: return false;
     }
 }

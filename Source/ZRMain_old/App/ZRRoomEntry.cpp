@@ -169,8 +169,6 @@ constexpr NumberEdit numberEdits[] = {
     {"n_birthday_year", &IZRUserModify::EditBirthYear}, {"n_birthday_month", &IZRUserModify::EditBirthMonth},
     {"n_birthday_day", &IZRUserModify::EditBirthDay},
 };
-
-constexpr uint32_t woman = 2;
 } // namespace
 
 bool ZRRoomEntry::InitUserInfo()
@@ -186,7 +184,7 @@ bool ZRRoomEntry::InitUserInfo()
     for (const auto& [key, edit] : numberEdits)
         (user->*edit)(m_startValues->GetNumber<uint32_t>(key));
     if (!ZRUtil::Kernel::IsValidGender(m_startValues->GetNumber<uint32_t>("n_gender")))
-        user->EditGender(woman);
+        user->EditGender(ZRGender::Female);
     Util::Log::Write(Util::Log::Information, u"RoomEntry", u"Init User Info");
     user->Commit();
     return true;

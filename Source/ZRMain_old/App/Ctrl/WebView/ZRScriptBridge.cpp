@@ -1,5 +1,6 @@
 #include "ZRMain_old/App/Ctrl/WebView/ZRScriptBridge.h"
 
+#include "Platform/Core/Digits.h"
 #include "Platform/Core/MessageLoop.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
@@ -28,14 +29,6 @@ std::u16string DescribePlace(IQVElement* window, std::u16string_view name)
     return Format(u"%d,%d,%d,%d", place.left, place.top, place.right, place.bottom);
 }
 
-std::u16string ToHex(std::string_view bytes)
-{
-    std::u16string digits;
-    for (const char byte : bytes)
-        digits += Format(u"%02x", uint8_t(byte));
-    return digits;
-}
-
 // Only numbers get into the link.
 void OpenRoom(std::u16string_view roomId, std::u16string_view uin)
 {
@@ -44,10 +37,11 @@ void OpenRoom(std::u16string_view roomId, std::u16string_view uin)
     if (!room || !user)
         return;
     const std::u16string name = KZLoadString(u"AppName");
-    const std::u16string link = Format(
-        u"corvane://StartupApp/?subcmd=Vespera&operate=OpenRoom&loadingshow=0&appName=%s"
-        u"&extParam=%s&roomId=%u&fuin=%I64u&fromid=%u",
-        ToHex(Util::Convert::GbkFromWS(name)), ToHex("&uiType=1"), *room, *user, ZRUtil::Core::GetFromId());
+    const std::u16string link =
+        Format(u"corvane://StartupApp/?subcmd=Vespera&operate=OpenRoom&loadingshow=0&appName=%s"
+               u"&extParam=%s&roomId=%u&fuin=%I64u&fromid=%u",
+               Util::Text::ToHex(Util::Convert::GbkFromWS(name)), Util::Text::ToHex("&uiType=1"), *room,
+               *user, ZRUtil::Core::GetFromId());
     ZRAppUtil::OpenAppLink(link);
 }
 } // namespace

@@ -15,7 +15,6 @@
 namespace
 {
 constexpr uint64_t avRestartDelay = 10'000;
-constexpr uint32_t kickOutRoom = 3; // the kind of an AdminOperationPush
 } // namespace
 
 ZRDatingProcess::ZRDatingProcess()
@@ -32,7 +31,8 @@ ZRDatingProcess::ZRDatingProcess()
         {
             const bool isThisRoom =
                 m_room && push.room_id() == ZRUtil::Protocol::RoomIdToUInt32(m_room->GetId());
-            if (push.op_type() == kickOutRoom && isThisRoom && ZRUtil::Core::IsSelf(push.uid()))
+            if (push.op_type() == mavu::love::OP_TYPE_KICK_OUT_ROOM && isThisRoom &&
+                ZRUtil::Core::IsSelf(push.uid()))
                 StopAVSession();
         });
 }
