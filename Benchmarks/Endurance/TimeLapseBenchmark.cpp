@@ -39,8 +39,9 @@ int64_t CountKnownPeople(const WholeProgram& program)
                                  [&](const auto& user) { return known->GetUser(user.first, false); });
 }
 
-// The heap may grow by the user objects of new people. The web engine's share swings by a megabyte or so, in
-// which a small leak would hide: so the same with empty pages.
+// The heap may grow by the user objects of new people. It also swings by half a megabyte with the hats, wings
+// and titles that are shown just then, so look for a trend over the hours. The web engine's share swings by a
+// megabyte or so, in which a small leak would hide: so the same with empty pages.
 void EightHours(benchmark::State& state)
 {
     constexpr int64_t hour = 3600;
