@@ -79,13 +79,14 @@ void Server::Invent(User& user, GENDER gender, std::mt19937& dice)
     profile.set_blood_type(1 + uint32_t(Roll(dice, 4)));
 
     const Home& home = Pick(dice, homes);
-    const Home& birthPlace = Pick(dice, homes);
+    dice.discard(1); // the demo's people stay those in the pictures of the README and the guide
     profile.set_country("中国");
     profile.set_province(std::string(home.province));
     profile.set_city(std::string(home.city));
-    profile.set_birth_country("中国");
-    profile.set_birth_province(std::string(birthPlace.province));
-    profile.set_birth_city(std::string(birthPlace.city));
+    // Some views show the one place and some the other, and neither says which.
+    profile.set_birth_country(profile.country());
+    profile.set_birth_province(profile.province());
+    profile.set_birth_city(profile.city());
 
     profile.set_user_tag(std::string(Pick(dice, selves)));
     profile.set_trend(std::string(Pick(dice, wishes)));
