@@ -58,6 +58,9 @@ public:
     bool Happens(Rhythm::About time) { return Roll(time.every) == 0; }
     bool Happens(Rhythm::At time) const;
     void After(int64_t seconds, std::function<void()> deed);
+    // For what brings a movie, which would cover the couples: once the result is over when one is near, or
+    // else at once.
+    void SpareTheCouples(std::function<void()> deed);
 
     // From the server, whoever moved the user.
     void OnEnter(User& user);

@@ -170,3 +170,17 @@ TEST_F(ServerGiftTest, LetsPeopleGiveGiftsFlowersAndCombosAndPayForThem)
     for (const auto& [uid, beans] : owed)
         EXPECT_GE(server.Get<WalletFeature>().Of(*server.FindUser(uid)).spent, beans);
 }
+
+TEST_F(ServerGiftTest, BringsNoMovieWhileTheCouplesAreNear)
+{
+    const Crowd crowd(server, room, {});
+    std::map<DATING_STAGE, int> great;
+    for (int second = 0; second < 3600; ++second)
+    {
+        Clock::Advance(1000);
+        for (const SendGiftPush& push : client.Take<SendGiftPush>(Push::SendGift))
+            great[room.Stage()] += Shop::Find(push.send_gift_req().gift_id())->price >= 99;
+    }
+    EXPECT_GT(great[STAGE_INTRO], 50);
+    EXPECT_EQ(great[STAGE_SELECT] + great[STAGE_RESULT], 0);
+}

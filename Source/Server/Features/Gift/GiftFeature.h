@@ -32,6 +32,7 @@ private:
     uint32_t Send(Visitor& visitor, const mavu::love::SendGiftReq& request, mavu::love::SendGiftRsp& reply);
     void Announce(Room& room, const Present& gift, const mavu::love::ComboReq* combo);
 
+    void GiveGreatGift(Crowd& crowd);
     void PlayCombo(Crowd& crowd, User& person, User& receiver, mavu::love::ComboReq step, size_t stepsLeft);
 
     WalletFeature& m_wallets;

@@ -54,7 +54,7 @@ void GiftFeature::Play(Crowd& crowd)
     if (!receiver)
         return;
     if (crowd.Happens(Rhythm::greatGift))
-        Treat(*person, *receiver, PickGift(crowd, cheapestGreatGift, dearestGreatGift), 1);
+        crowd.SpareTheCouples([this, &crowd] { GiveGreatGift(crowd); });
     else if (crowd.Happens(Rhythm::flowers))
         Give(*person, *receiver, Shop::flower, m_wallets.Of(*person).flowers.Count());
     else if (crowd.Happens(Rhythm::combo))
@@ -69,6 +69,14 @@ void GiftFeature::Play(Crowd& crowd)
         const uint32_t gift = PickGift(crowd, 1, dearestSmallGift);
         Treat(*person, *receiver, gift, crowd.Pick(usualCounts));
     }
+}
+
+void GiftFeature::GiveGreatGift(Crowd& crowd)
+{
+    User* const person = crowd.Somebody();
+    User* const receiver = person ? m_server.FindUser(PickReceiver(crowd, *person)) : nullptr;
+    if (receiver)
+        Treat(*person, *receiver, PickGift(crowd, cheapestGreatGift, dearestGreatGift), 1);
 }
 
 // As a client does it: the first click at once, then each second those that came meanwhile.

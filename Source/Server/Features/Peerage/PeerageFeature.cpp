@@ -172,7 +172,12 @@ void PeerageFeature::Play(Crowd& crowd)
             m_server.Enter(peer, crowd.room);
     }
     if (crowd.Happens(Rhythm::peerRise))
-        LetRise(*crowd.Somebody());
+        crowd.SpareTheCouples(
+            [this, &crowd]
+            {
+                if (User* const person = crowd.Somebody())
+                    LetRise(*person);
+            });
 }
 
 // By what is spent outside the room.
