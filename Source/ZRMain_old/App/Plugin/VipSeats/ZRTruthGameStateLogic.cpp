@@ -51,7 +51,7 @@ void ZRTruthGameStateLogic::RefreshIcon()
     const bool isSold = game && IsSold(game->GetUserState(uid));
     m_icon->SetHidden(!uid);
     m_icon->SetPicture(isSold ? u"platformres:truthActGame\\icon_truth.png" : u"");
-    ShowAskButton(m_place == Seat && isSold && game->HasQuesAuthOfUser(uid));
+    ShowAskButton(isSold && game->HasQuesAuthOfUser(uid));
 }
 
 void ZRTruthGameStateLogic::ShowAskButton(bool show)
@@ -62,7 +62,10 @@ void ZRTruthGameStateLogic::ShowAskButton(bool show)
         return;
     const auto plugin = m_plugin.Lock();
     const auto center = plugin ? plugin->GetPluginCenter() : nullptr;
-    const auto panel = center ? center->GetRegion(ZRRegion::MiddlePanel) : nullptr;
+    // The brief panel covers the seat and its button.
+    const ComPtr<IQVElement> panel = m_place == BriefPanel ? m_control
+                                     : center              ? center->GetRegion(ZRRegion::MiddlePanel)
+                                                           : nullptr;
     m_askButton =
         panel ? Util::QV::CreateElementByXtml(u"platformxtml:TruthGame.xml|BtnAsk", panel) : nullptr;
     if (!m_askButton)

@@ -7,8 +7,8 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
-// The truth game on a seat or in the brief panel: the icon of a guest who is sold and, beside it on the seat,
-// the button for the user who may ask. Both open the window of the questions.
+// The truth game on a seat or in the brief panel: the icon of a guest who is sold and, beside it, the button
+// for the user who may ask. Both open the window of the questions.
 class ZRTruthGameStateLogic
 {
 public:
@@ -36,7 +36,7 @@ private:
     WeakPtr<IZRPlugin> m_plugin;
     ComPtr<IZRSeat> m_seat;
     ComPtr<IQVButton> m_icon;
-    ComPtr<IQVElement> m_askButton; // in the middle panel, while it is shown
+    ComPtr<IQVElement> m_askButton; // in the middle or the brief panel, while it is shown
 
     QVListener m_listener;
     EventSink<IZRSeatEvt> m_seatEvents;

@@ -109,20 +109,29 @@ TEST_F(TruthQuestionsTest, OneWindowServesAllSeatsAndAsksTheGuestInItsHeader)
     EXPECT_EQ(game->GetUserState(2003), ZRTruthState::Asked);
 }
 
-TEST_F(TruthQuestionsTest, TheOneAskButtonStaysAtTheSeatAndGoesWithTheGuest)
+TEST_F(TruthQuestionsTest, TheAskButtonStaysAtTheSeatInReachAndGoesWithTheGuest)
 {
+    const auto offset = [](const ComPtr<IQVElement>& button, const ComPtr<IQVElement>& icon)
+    {
+        const RECT from = icon->GetScreenRect();
+        const RECT to = button->GetScreenRect();
+        return std::pair(to.left - from.left, to.top - from.top);
+    };
+    const auto panel = center->GetRegion(ZRRegion::MiddlePanel);
     person.Move(OnSeat(3, u"head"));
     Turn(600);
-    ASSERT_TRUE(IsSeen(Find(u"UserBriefCtrl")));
-    const auto panel = center->GetRegion(ZRRegion::MiddlePanel)->GetChildren();
-    EXPECT_EQ(std::ranges::count(panel, u"BtnAsk", &IQVElement::GetName), 1);
+    const auto brief = Find(u"UserBriefCtrl");
+    ASSERT_TRUE(IsSeen(brief));
+    EXPECT_EQ(std::ranges::count(panel->GetChildren(), u"BtnAsk", &IQVElement::GetName), 1);
+    // The brief panel covers it, and has its own.
+    ASSERT_TRUE(brief->FindByName(u"BtnAsk"));
+    EXPECT_EQ(offset(brief->FindByName(u"BtnAsk"), brief->FindByName(u"truthGameState")), std::pair(23, 3));
     for (const SIZE size : {SIZE{1280, 720}, SIZE{1600, 900}, SIZE{1600, 700}, SIZE{1180, 700}})
     {
         hostWindow->SetSize(size.cx, size.cy);
         Turn();
-        const RECT icon = OnSeat(3, u"truthGameState")->GetScreenRect();
-        EXPECT_EQ(Find(u"BtnAsk")->GetScreenRect().left, icon.left + 23) << size.cx;
-        EXPECT_EQ(Find(u"BtnAsk")->GetScreenRect().top, icon.top + 3) << size.cy;
+        EXPECT_EQ(offset(panel->FindByName(u"BtnAsk"), OnSeat(3, u"truthGameState")), std::pair(23, 3))
+            << size.cx << " x " << size.cy;
     }
     serverRoom.StandUp(2003);
     Turn();
