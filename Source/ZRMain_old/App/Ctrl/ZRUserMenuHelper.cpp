@@ -12,6 +12,8 @@
 #include "ZRMain_old/App/Ctrl/ZREndTruthGame.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
+#include <algorithm>
+
 struct ZRUserMenuHelper::Item
 {
     ZRUserAction action;
@@ -39,14 +41,18 @@ void ZRUserMenuHelper::PopupMenu(POINT screen, IQVElement* owner, const Target& 
     const auto room = ZRAppUtil::GetRoom(m_plugin.Lock());
     const auto menu = Make<IQVMenu>();
     std::map<std::u16string, std::function<void()>> acts;
-    for (const Item& item : GetItems(target))
+    std::vector<Item> items = GetItems(target);
+    std::erase_if(items, [&](const Item& item)
+                  { return !ZRUtil::Kernel::HasPermissionForAction(item.action, target.uid, room); });
+    const bool hasIcons = std::ranges::any_of(items, [](const Item& item) { return !item.icon.empty(); });
+    for (const Item& item : items)
     {
-        if (!ZRUtil::Kernel::HasPermissionForAction(item.action, target.uid, room))
-            continue;
         const std::u16string name = Util::Text::FromNumber(uint32_t(item.action));
         const auto menuItem = menu->AddItem(name, item.text);
         if (!item.icon.empty())
             menuItem->SetPicture(item.icon);
+        else if (hasIcons)
+            menuItem->SetStyle(u"MenuItemBesideIcons");
         menuItem->SetEnabled(item.isEnabled);
         acts[name] = item.act;
     }
