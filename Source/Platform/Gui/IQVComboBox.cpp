@@ -28,7 +28,8 @@ QString ListLooks()
     const QVLook& back = menu->looks->In(0);
     return QStringLiteral("QAbstractItemView { background: %1; border: 1px solid %2; color: %3; outline: 0;"
                           " selection-background-color: %4; selection-color: %3 }"
-                          "QAbstractItemView::item { min-height: %5px; padding-left: %6px }"
+                          "QAbstractItemView::item { border: 0; min-height: %5px; padding-left: %8px }"
+                          "QAbstractItemView::item:selected { background: %4 }"
                           "QScrollBar { background: transparent; width: %6px }"
                           "QScrollBar::handle { background: %2; border-radius: %7px }"
                           "QScrollBar::add-line, QScrollBar::sub-line { height: 0 }"
@@ -37,7 +38,8 @@ QString ListLooks()
              colour(item->looks->In(QVLooks::Hovered).background))
         .arg(Util::QV::DPI::ScaleY(rowHeight))
         .arg(Util::QV::DPI::ScaleX(8))
-        .arg(Util::QV::DPI::ScaleX(4));
+        .arg(Util::QV::DPI::ScaleX(4))
+        .arg(Util::QV::DPI::ScaleX(6));
 }
 
 class DropDownList final : public QComboBox
