@@ -168,6 +168,7 @@ TEST_F(DemoPeopleTest, TheUserIsAdmiredAndOneLikeAwayFromAFriend)
     EXPECT_EQ(Adore(like, guest.Uid()), 0u);
     EXPECT_TRUE(PermissionFor(guest).make_friends_enabled());
     EXPECT_EQ(List(whomIAdore).total_count(), 8u);
+    EXPECT_EQ(List(whomIAdore).user_adore_list(0).uid(), guest.Uid()) << "who was just liked leads";
 
     uint32_t strangers = 0;
     for (const User* const person : crowd.There())
@@ -178,7 +179,10 @@ TEST_F(DemoPeopleTest, TheUserIsAdmiredAndOneLikeAwayFromAFriend)
     EXPECT_LT(me.profile.value_37(), 13 + strangers) << "not all";
 
     Clock::Advance(3600 * 1000);
-    EXPECT_EQ(List(whomIAdore).user_adore_list(0).room_info().name(), "同城的晚上") << "she stays";
+    EXPECT_TRUE(
+        std::ranges::any_of(List(whomIAdore).user_adore_list(), [](const UserAdoreInfo& entry)
+                            { return entry.is_subscribe() && entry.room_info().name() == "同城的晚上"; }))
+        << "she stays";
 }
 
 TEST_F(DemoPeopleTest, TheFirstGuestsAreOfEveryKind)

@@ -77,10 +77,13 @@ uint32_t AdoreFeature::GetList(Caller& caller, const GetUserAdoreListReq& reques
     const bool isOwnAdoring = request.need_type() == whomIAdore;
     if (!isOwnAdoring && request.need_type() != whoAdoresMe)
         return Refusal::BadRequest;
-    std::vector<std::pair<uint32_t, const User*>> list;
+    // Whom one has liked today leads one's own list.
+    std::vector<std::pair<std::pair<bool, uint32_t>, const User*>> list;
     for (const auto& [pair, adoration] : m_adorations)
         if (adoration.value && (isOwnAdoring ? pair.first : pair.second) == caller.user.Uid())
-            list.emplace_back(adoration.value, m_server.FindUser(isOwnAdoring ? pair.second : pair.first));
+            list.emplace_back(
+                std::pair(isOwnAdoring && std::ranges::count(adoration.lastDay, Today()), adoration.value),
+                m_server.FindUser(isOwnAdoring ? pair.second : pair.first));
     std::ranges::stable_sort(list, std::greater(), [](const auto& entry) { return entry.first; });
 
     reply.set_total_count(uint32_t(list.size()));

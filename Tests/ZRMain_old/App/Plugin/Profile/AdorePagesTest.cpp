@@ -115,18 +115,18 @@ TEST_P(AdorePagesLookTest, ALikedGuestIsOnTheListAndWhoIsFollowedLeadsIntoARoom)
     EXPECT_FALSE(Shows(u"adoreInfoOverlay"));
 
     Click(u"AdoreOtherTabButton");
-    Click(u"nextPageBtn");
-    Click(u"nextPageBtn");
-    EXPECT_EQ(State(), "F10|F11|F12|Eve");
-    EXPECT_FALSE(All(u"nextPageBtn").at(0)->IsEnabled());
-    Click(u"subscribe", 3);
-    EXPECT_EQ(Texts(u"subscribe"), "关注|关注|关注|已关注");
-    EXPECT_EQ(Texts(u"room"), "Room");
-    Click(u"prevPageBtn");
-    Click(u"prevPageBtn");
+    EXPECT_THAT(State(), testing::StartsWith("Eve|F0|F1|")) << "whom the user has just liked leads";
     Click(u"subscribe", 0);
-    EXPECT_EQ(Texts(u"subscribe"), "已关注|关注|已关注|关注|关注");
-    EXPECT_EQ(Texts(u"room"), "同城的晚上|未上线");
+    EXPECT_EQ(Texts(u"room"), "Room|未上线");
+    Click(u"nextPageBtn");
+    Click(u"nextPageBtn");
+    EXPECT_EQ(State(), "F9|F10|F11|F12");
+    EXPECT_FALSE(All(u"nextPageBtn").at(0)->IsEnabled());
+    Click(u"prevPageBtn");
+    Click(u"prevPageBtn");
+    Click(u"subscribe", 1);
+    EXPECT_EQ(Texts(u"subscribe"), "已关注|已关注|关注|已关注|关注");
+    EXPECT_EQ(Texts(u"room"), "Room|同城的晚上|未上线");
     LeavePicture("Adore-adored");
 
     struct Shell : HostShell
@@ -137,17 +137,17 @@ TEST_P(AdorePagesLookTest, ALikedGuestIsOnTheListAndWhoIsFollowedLeadsIntoARoom)
     };
     const auto shell = Make<Shell>(host.settings);
     host.platform->AddService(IZRShellService::iid, static_cast<IZRShellService*>(shell));
+    Click(u"room", 2);
     Click(u"room", 1);
-    Click(u"room", 0);
     EXPECT_THAT(shell->rooms, ElementsAre(10520));
 
     server.Hold(Command::GetRoomsByUsers);
-    Click(u"room");
+    Click(u"room", 1);
     server.Reply(Command::GetRoomsByUsers, "\x0A\xFF rubbish");
-    Click(u"room");
+    Click(u"room", 1);
     Turn(host.settings.channelTimeOut);
     EXPECT_THAT(TakeBoxes(), ElementsAre("进房间失败，稍后再试。", "进房间失败，网络异常，请稍后再试。"));
-    Click(u"room");
+    Click(u"room", 1);
     Click(u"nextPageBtn");
     server.LetGo(Command::GetRoomsByUsers);
     Turn();
@@ -155,7 +155,7 @@ TEST_P(AdorePagesLookTest, ALikedGuestIsOnTheListAndWhoIsFollowedLeadsIntoARoom)
 
     Click(u"head", 1);
     TakeCard();
-    EXPECT_EQ(Texts(u"Nick"), "F6");
+    EXPECT_EQ(Texts(u"Nick"), "F5");
     EXPECT_EQ(server.Asked<AddUserAdoreReq>(Command::AddUserAdore).auth_key(),
               host.settings.Credentials().payOpenKey);
     EXPECT_FALSE(log.Contains(host.settings.Credentials().payOpenKey));
