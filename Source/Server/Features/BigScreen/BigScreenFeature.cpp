@@ -200,7 +200,8 @@ void BigScreenFeature::LetGuestsSpeak(Crowd& crowd, Evening& evening)
 
 void BigScreenFeature::Introduce(Crowd& crowd, User& guest)
 {
-    const auto line = Format(crowd.Pick(introductions), guest.profile.name(), guest.profile.city());
+    const auto line = Format(crowd.Pick(introductions), guest.profile.name(),
+                             guest.profile.province() + guest.profile.city());
     m_server.Get<ChatFeature>().Say(guest, Util::Convert::Utf8FromWS(line));
 }
 
