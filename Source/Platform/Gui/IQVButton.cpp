@@ -43,6 +43,8 @@ uint32_t IQVButton::GetState() const { return QVNode::Of(*this).state & (Hovered
 
 bool IQVButton::SetAttribute(std::string_view name, std::u16string_view value)
 {
+    if (name == "careful")
+        return QVValues::Take(QVValues::Flag(value), [this](bool careful) { m_isCareful = careful; });
     if (name != "picture")
         return IQVText::SetAttribute(name, value);
     SetPicture(value);

@@ -20,6 +20,8 @@ struct IQVButton : ComExtension<IQVButton, IQVText>
     void SetContentOffset(int32_t x, int32_t y);
     void SetState(uint32_t state);
     uint32_t GetState() const;
+    // Takes no second click of a double click whose first one met another button or text here.
+    bool IsCareful() const { return m_isCareful; }
 
     bool SetAttribute(std::string_view name, std::u16string_view value) override;
 
@@ -27,6 +29,9 @@ protected:
     bool Act(QVMessage& message) override;
     // By pointer or key.
     virtual void OnClick();
+
+private:
+    bool m_isCareful = false;
 };
 
 // Stays down when it is pushed, until it is released by the next push or by code.

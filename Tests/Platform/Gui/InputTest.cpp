@@ -125,6 +125,28 @@ TEST_F(InputTest, ButtonsKeepTheirStates)
     EXPECT_EQ(heard, "main list ");
 }
 
+TEST_F(InputTest, ACarefulButtonTakesNoSecondClickThatWasMeantForWhatStoodThere)
+{
+    Show(
+        R"(<Button name="Plain" size="50,20" careful="1"/><Button name="Stage" pos="60,0" size="50,20" careful="1"/>
+            <Button name="Next" pos="120,0" size="50,20" careful="1"/><Button name="First" pos="120,0" size="50,20"/>
+            <Button name="Any" pos="180,0" size="50,20"/>)");
+    for (const char16_t* name : {u"Plain", u"Stage", u"Next", u"First", u"Any"})
+        listener.On(Find(name), QVEvent::Click,
+                    [=, this]
+                    {
+                        heard += char(*name);
+                        for (const char16_t* changing : {u"Stage", u"Any"})
+                            Find<IQVButton>(changing)->SetText(Util::Convert::WSFromUtf8(heard));
+                        Find(u"First")->SetHidden(*name == 'F');
+                    });
+    for (const char16_t* name : {u"Plain", u"Stage", u"Any", u"First"})
+        person->DoubleClick(Find(name));
+    EXPECT_EQ(heard, "PPSAAF");
+    person->Click(Find(u"Next"));
+    EXPECT_EQ(heard, "PPSAAFN") << "a click of its own counts";
+}
+
 TEST_F(InputTest, WhatIsOutOfReachHasNoFocusAndTakesNoKeys)
 {
     const std::function<void()> ways[] = {

@@ -90,7 +90,7 @@ void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* even
     m_point = point;
     HideTooltip();
     const ComPtr<IQVElement> target = HitTest(point);
-    if (target->IsDestroyed())
+    if (target->IsDestroyed() || MissesItsButton(target, event))
         return;
     if (button)
         SetPressed(target, button == QVMessage::LeftButton);
@@ -105,6 +105,20 @@ void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* even
         return void(QVNode::Of(*target).Pass(native));
     QVMessage message = MakeMessage(MessagesOf(button).down, flags, &native);
     QVNode::Of(*target).Send(message);
+}
+
+// The second press of a double click is meant for what the first one met. By now that may offer the next
+// step, or something else may have come to its place.
+bool QVInput::MissesItsButton(IQVElement* target, const QEvent* press)
+{
+    const auto button = Query<IQVButton>(target);
+    const std::u16string text = button ? button->GetText() : std::u16string();
+    if (button && button->IsCareful() && press && press->type() == QEvent::MouseButtonDblClick &&
+        (m_lastPressed.Get() != target || m_lastText != text))
+        return true;
+    m_lastPressed = target;
+    m_lastText = text;
+    return false;
 }
 
 void QVInput::SetPressed(IQVElement* element, bool isSeen)
@@ -327,7 +341,7 @@ void QVInput::Forget(const QVNode& node)
 {
     const auto isGone = [&](const ComPtr<IQVElement>& element) { return element.Get() == &node.element; };
     std::erase_if(m_hovered, isGone);
-    for (ComPtr<IQVElement>* held : {&m_pressed, &m_focus, &m_draggedOver, &m_tipped})
+    for (ComPtr<IQVElement>* held : {&m_pressed, &m_lastPressed, &m_focus, &m_draggedOver, &m_tipped})
         if (isGone(*held))
             *held = nullptr;
     // What moves to another parent takes its children along.
