@@ -183,6 +183,9 @@ void RoomServer::Welcome(User& user, Room& room)
     if (room.crowd)
         room.crowd->OnEnter(user);
     Tell(&Feature::OnEnter, room, user);
+    // A newcomer's own marks are in no answer.
+    if (m_clients.contains(user.Uid()))
+        room.TouchMember(user.Uid());
 }
 
 void RoomServer::TakeOut(User& user)

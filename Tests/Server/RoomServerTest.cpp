@@ -50,6 +50,10 @@ TEST_F(RoomServerTest, TellsNewcomersTheRoomAndTheOthersOfThem)
     TestClient first(server, ann);
     TestClient second(server, bob);
     ASSERT_EQ(first.Enter(room), 0u);
+    const auto own = first.Take<MemberInfoListPush>(Push::MemberInfoList);
+    ASSERT_EQ(own.size(), 1u) << "the answer has no record of the newcomer";
+    ASSERT_EQ(own[0].change_member_list_size(), 1);
+    EXPECT_EQ(own[0].change_member_list(0).uid(), ann);
     EnterRoomRsp reply;
     ASSERT_EQ(second.Enter(room, &reply), 0u);
     EXPECT_EQ(reply.room_info().room_id(), room.Id());
@@ -59,10 +63,10 @@ TEST_F(RoomServerTest, TellsNewcomersTheRoomAndTheOthersOfThem)
 
     Clock::Advance(0);
     const auto toFirst = first.Take<MemberInfoListPush>(Push::MemberInfoList);
-    ASSERT_EQ(toFirst.size(), 1u);
+    ASSERT_EQ(toFirst.size(), 2u);
     ASSERT_EQ(toFirst[0].add_member_list_size(), 1);
     EXPECT_EQ(toFirst[0].add_member_list(0).uid(), bob);
-    EXPECT_TRUE(second.Take<MemberInfoListPush>(Push::MemberInfoList).empty());
+    EXPECT_EQ(second.Take<MemberInfoListPush>(Push::MemberInfoList).size(), 1u);
 
     ExitRoomReq exit;
     exit.set_room_id(room.Id());

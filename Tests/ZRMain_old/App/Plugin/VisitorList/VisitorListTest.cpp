@@ -393,6 +393,7 @@ constexpr uint32_t records = Command::GetRoomMemberInfo;
 constexpr uint32_t wealth = Command::GetWealthRank;
 constexpr int32_t fails = -1;
 
+// The user's own record is known from the entry.
 constexpr struct BadAnswer
 {
     uint32_t command;
@@ -402,7 +403,7 @@ constexpr struct BadAnswer
     {uids, Error, fails},      {uids, TimeOut, fails},   {uids, NotSent, fails},    {uids, Rubbish, fails},
     {uids, Empty, fails},      {uids, NoUids, 0},        {uids, UidZero, 1},        {uids, UidTwice, 1},
     {uids, PageSizeZero, 2},   {records, Error, fails},  {records, TimeOut, fails}, {records, NotSent, fails},
-    {records, Rubbish, fails}, {records, Empty, 0},      {records, UidZero, 1},     {records, UidTwice, 1},
+    {records, Rubbish, fails}, {records, Empty, 1},      {records, UidZero, 2},     {records, UidTwice, 2},
     {wealth, Error, fails},    {wealth, TimeOut, fails}, {wealth, NotSent, fails},  {wealth, Rubbish, fails},
     {wealth, Empty, 0},        {wealth, UidZero, 2},     {wealth, UidTwice, 2}};
 
