@@ -157,15 +157,12 @@ TEST(SchemaTest, DescriptorsAreRegisteredUnderBareFileNames)
         EXPECT_TRUE(DescriptorPool::generated_pool()->FindFileByName(name)) << name;
 }
 
-TEST(CatalogueTest, EachNumberIsFound)
+TEST(CatalogueTest, EachCommandIsFound)
 {
     for (auto& command : Catalogue::Commands())
         EXPECT_EQ(Catalogue::FindCommand(command.number), &command) << command.name;
-    for (auto& push : Catalogue::Pushes())
-        EXPECT_EQ(Catalogue::FindPush(push.number), &push) << push.name;
 
     EXPECT_FALSE(Catalogue::FindCommand(1007));
-    EXPECT_FALSE(Catalogue::FindPush(99999));
     EXPECT_EQ(Catalogue::CommandName(1001), "EnterRoom");
-    EXPECT_EQ(Catalogue::PushName(4007), "unknown");
+    EXPECT_EQ(Catalogue::CommandName(1007), "unknown");
 }

@@ -115,7 +115,6 @@ void IQVWin::BeginDrag()
     if (window.IsShown() && window.input.IsPressed())
         window.Surface()->BeginDrag({});
 }
-void IQVWin::SetClickThrough(bool through) { m_window->SetClickThrough(through); }
 
 void IQVWin::SetCaption(std::u16string_view text)
 {

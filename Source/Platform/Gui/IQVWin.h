@@ -45,8 +45,6 @@ struct IQVWin : ComExtension<IQVWin, IQVControl>
     // The window follows the pointer as if it had been taken by its title bar. Only while a button that was
     // pressed in it is still down.
     void BeginDrag();
-    // Clicks go to what lies under the window.
-    void SetClickThrough(bool through);
 
     void SetCaption(std::u16string_view text);
     std::u16string GetCaption() const;

@@ -34,16 +34,6 @@ void QVListener::Leave(IQVElement* element)
 {
     Remove(element, [](auto&) { return true; });
 }
-void QVListener::Leave(IQVElement* element, uint32_t event)
-{
-    Remove(element,
-           [=](auto& handler) { return handler.kind == QVHandler::Event && handler.number == event; });
-}
-void QVListener::LeaveMessage(IQVElement* element, uint32_t message)
-{
-    Remove(element,
-           [=](auto& handler) { return handler.kind == QVHandler::Message && handler.number == message; });
-}
 
 void QVListener::LeaveAll()
 {

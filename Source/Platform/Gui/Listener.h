@@ -95,8 +95,6 @@ public:
     }
 
     void Leave(IQVElement* element);
-    void Leave(IQVElement* element, uint32_t event);
-    void LeaveMessage(IQVElement* element, uint32_t message);
     void LeaveAll();
 
 private:

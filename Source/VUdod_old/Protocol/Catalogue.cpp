@@ -35,22 +35,12 @@ CommandInfo DescribeCommand(uint32_t number, std::string_view name)
         return {number, name, &Request::default_instance(), &Reply::default_instance()};
 }
 
-template <typename Message>
-PushInfo DescribePush(uint32_t number, std::string_view name)
-{
-    return {number, name, &Message::default_instance()};
-}
-
 // The request and, unless only the error code counts, the reply.
 #define COMMAND(name, ...) DescribeCommand<__VA_ARGS__>(Command::name, #name)
-#define PUSH(name, Message) DescribePush<Message>(Push::name, #name)
-
-template <typename Info>
-const Info* Find(std::span<const Info> infos, uint32_t number)
-{
-    auto found = std::ranges::lower_bound(infos, number, {}, &Info::number);
-    return found != infos.end() && found->number == number ? &*found : nullptr;
-}
+#define PUSH(name, Message)                                                                                  \
+    {                                                                                                        \
+        Push::name, &Message::default_instance()                                                             \
+    }
 } // namespace
 
 std::span<const CommandInfo> Catalogue::Commands()
@@ -147,18 +137,15 @@ std::span<const PushInfo> Catalogue::Pushes()
     return pushes;
 }
 
-const CommandInfo* Catalogue::FindCommand(uint32_t number) { return Find(Commands(), number); }
-
-const PushInfo* Catalogue::FindPush(uint32_t number) { return Find(Pushes(), number); }
+const CommandInfo* Catalogue::FindCommand(uint32_t number)
+{
+    const auto commands = Commands();
+    const auto found = std::ranges::lower_bound(commands, number, {}, &CommandInfo::number);
+    return found != commands.end() && found->number == number ? &*found : nullptr;
+}
 
 std::string_view Catalogue::CommandName(uint32_t number)
 {
     auto* command = FindCommand(number);
     return command ? command->name : "unknown";
-}
-
-std::string_view Catalogue::PushName(uint32_t number)
-{
-    auto* push = FindPush(number);
-    return push ? push->name : "unknown";
 }

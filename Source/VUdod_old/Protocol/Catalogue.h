@@ -25,7 +25,6 @@ struct CommandInfo
 struct PushInfo
 {
     uint32_t number;
-    std::string_view name;
     const google::protobuf::MessageLite* message;
 };
 
@@ -37,9 +36,7 @@ std::span<const PushInfo> Pushes();
 
 // Null for a number that the room does not know.
 const CommandInfo* FindCommand(uint32_t number);
-const PushInfo* FindPush(uint32_t number);
 
 // For logs: the name of the constant in Commands.h, "unknown" for other numbers.
 std::string_view CommandName(uint32_t number);
-std::string_view PushName(uint32_t number);
 } // namespace Catalogue

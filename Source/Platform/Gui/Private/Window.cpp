@@ -86,7 +86,7 @@ Qt::WindowFlags QVWindow::Flags() const
                Qt::WindowTransparentForInput | Qt::WindowDoesNotAcceptFocus;
     // The toolkit tells the desktop the owner of a tool or a dialog, but not that of a plain window.
     const Qt::WindowType type = kind == Kind::Popup ? Qt::Tool : owner ? Qt::Dialog : Qt::Window;
-    return (type | Qt::FramelessWindowHint).setFlag(Qt::WindowTransparentForInput, m_isClickThrough);
+    return type | Qt::FramelessWindowHint;
 }
 
 QVSurface* QVWindow::Surface()
@@ -110,13 +110,6 @@ HWND QVWindow::Handle()
 {
     QVSurface* const surface = Surface();
     return surface ? HWND(surface->winId()) : nullptr;
-}
-
-void QVWindow::SetClickThrough(bool through)
-{
-    m_isClickThrough = through;
-    if (m_surface)
-        m_surface->SetFlags(Flags());
 }
 
 void QVWindow::Show(bool activate)

@@ -51,7 +51,6 @@ public:
     bool IsMinimized() const;
     HWND Handle();
     QVSurface* Surface();
-    void SetClickThrough(bool through);
     POINT ScreenOrigin() const;
     POINT ToScreen(QPointF point) const;
     // To that place, or as near to it as the screen under `over` allows.
@@ -132,7 +131,6 @@ private:
     uint64_t m_shownAt = 0;
     uint64_t m_modalSince = 0;
     bool m_isOpaque = false;
-    bool m_isClickThrough = false;
     // Which of the two is giving the other its place just now.
     bool m_leadsSurface = false;
     bool m_followsSurface = false;
