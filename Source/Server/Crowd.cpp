@@ -65,6 +65,13 @@ std::vector<User*> Crowd::Guests() const
     return guests;
 }
 
+std::vector<User*> Crowd::Guests(GENDER gender) const
+{
+    std::vector<User*> guests = Guests();
+    std::erase_if(guests, [=](const User* guest) { return guest->profile.gender() != gender; });
+    return guests;
+}
+
 User& Crowd::Invent()
 {
     User& user = m_server.AddUser(m_nextUid++, "", GENDER_NONE);

@@ -39,6 +39,7 @@ public:
     User* Somebody() { return m_there.empty() ? nullptr : Pick(m_there); }
     // Those of them on the guests' seats.
     std::vector<User*> Guests() const;
+    std::vector<User*> Guests(mavu::love::GENDER gender) const;
     // Those who are not in the room now; the server's Enter brings one in.
     const std::vector<User*>& Away() const { return m_away; }
     // One more of those.

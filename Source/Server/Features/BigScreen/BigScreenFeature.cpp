@@ -30,13 +30,6 @@ constexpr size_t guestsForOneMovie = 10;
 
 Fate FateOf(size_t round) { return fates[(round - 1) % std::size(fates)]; }
 
-std::vector<User*> GuestsOf(Crowd& crowd, GENDER gender)
-{
-    auto guests = crowd.Guests();
-    std::erase_if(guests, [=](const User* guest) { return guest->profile.gender() != gender; });
-    return guests;
-}
-
 void SetVoices(Room& room, const std::vector<int32_t>& seats, bool on)
 {
     for (const int32_t seat : seats)
@@ -74,15 +67,15 @@ void DealMovies(Crowd& crowd, Fate fate)
         const bool hasMovie = fate != Fate::TwoCouples && crowd.Roll(guestsForOneMovie) == 0;
         crowd.room.SetSwfId(guest->Uid(), hasMovie ? SWF_ID_B : SWF_ID_A);
     }
-    if (const auto men = GuestsOf(crowd, GENDER_MALE); fate == Fate::TwoCouples && men.size() >= 2)
+    if (const auto men = crowd.Guests(GENDER_MALE); fate == Fate::TwoCouples && men.size() >= 2)
         crowd.room.SetSwfId(men[1]->Uid(), SWF_ID_B);
 }
 
 // The first two men find the last two women. Who has not made up his or her mind does so at the last moment.
 void BringTogether(Crowd& crowd, bool isLastMoment)
 {
-    const auto men = GuestsOf(crowd, GENDER_MALE);
-    const auto women = GuestsOf(crowd, GENDER_FEMALE);
+    const auto men = crowd.Guests(GENDER_MALE);
+    const auto women = crowd.Guests(GENDER_FEMALE);
     const auto choose = [&](const User* guest, const User* lover)
     {
         if (isLastMoment || crowd.room.SeatOf(guest->Uid())->love_uid())
@@ -99,7 +92,7 @@ void BringTogether(Crowd& crowd, bool isLastMoment)
 void KeepApart(Crowd& crowd)
 {
     Room& room = crowd.room;
-    for (const User* woman : GuestsOf(crowd, GENDER_FEMALE))
+    for (const User* woman : crowd.Guests(GENDER_FEMALE))
     {
         const VipUser* const man = room.SeatOf(room.SeatOf(woman->Uid())->love_uid());
         if (man && crowd.IsOwn(man->uid()) && man->love_uid() == woman->Uid())

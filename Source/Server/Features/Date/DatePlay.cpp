@@ -50,9 +50,7 @@ void GoHome(Crowd& crowd)
 
 void MakeRoom(Crowd& crowd, GENDER gender)
 {
-    auto guests = crowd.Guests();
-    std::erase_if(guests, [=](const User* guest) { return guest->profile.gender() != gender; });
-    if (!guests.empty())
+    if (const auto guests = crowd.Guests(gender); !guests.empty())
         crowd.room.StandUp(crowd.Pick(guests)->Uid());
 }
 
