@@ -3,6 +3,7 @@
 #include "Platform/Com/ComClass.h"
 #include "VUdod/Include/ZR/Core/IZRMessageBoxService.h"
 
+// Shows one message box at a time over its parent, and gives the user's answer.
 class HostMessageBoxes final : public ComClass<IZRMessageBoxService>
 {
 public:

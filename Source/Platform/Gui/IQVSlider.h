@@ -3,8 +3,7 @@
 #include "Platform/Gui/IQVElement.h"
 
 // A value to be dragged, from left to right or, in a high element, upwards. Its range and step come from the
-// layout
-// ("min", "max", "step").
+// layout ("min", "max", "step").
 struct IQVSlider : ComExtension<IQVSlider, IQVControl>
 {
     static constexpr GUID iid = "{99C51143-F3BB-47EC-8D7D-6156FF1C4B6F}"_guid;

@@ -13,7 +13,7 @@ struct IQVTipWin : ComExtension<IQVTipWin, IQVWin>
 
     IQVTipWin();
 
-    // Above the element's left edge, or at a point of the screen.
+    // Below the element, or with its top left corner at a point of the screen.
     void ShowAt(IQVElement* element, std::u16string_view text, uint32_t milliseconds = DefaultTime);
     void ShowAt(POINT screen, IQVElement* owner, std::u16string_view text,
                 uint32_t milliseconds = DefaultTime);

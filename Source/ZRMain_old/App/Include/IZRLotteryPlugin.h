@@ -5,6 +5,7 @@
 
 #include <optional>
 
+// The entrance to the lottery.
 struct IZRLotteryPlugin : IZRPlugin
 {
     using Base = IZRPlugin;

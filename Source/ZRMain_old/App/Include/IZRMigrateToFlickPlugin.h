@@ -4,6 +4,7 @@
 
 struct FlickAppUserInfo;
 
+// Leads people to the live-streaming app.
 struct IZRMigrateToFlickPlugin : IZRPlugin
 {
     using Base = IZRPlugin;

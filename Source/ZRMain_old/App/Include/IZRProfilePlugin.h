@@ -2,6 +2,7 @@
 
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
+// The way to everybody's profile card.
 struct IZRProfilePlugin : IZRPlugin
 {
     using Base = IZRPlugin;

@@ -2,6 +2,7 @@
 
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
+// The truth game of the room.
 struct IZRTruthActGamePlugin : IZRPlugin
 {
     using Base = IZRPlugin;

@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Data.h"
 
+// Shows photos in a window of their own.
 struct IZRPhotoViewer : IUnknown
 {
     using Base = IUnknown;
