@@ -6,6 +6,7 @@
 // All of them take about an hour. Those in RealTimeBenchmark.cpp come first: the others take the clock
 // into their hand for good.
 #include "Benchmarks/Application.h"
+#include "Platform/SanitizerOptions.h"
 
 #include <benchmark/benchmark.h>
 
