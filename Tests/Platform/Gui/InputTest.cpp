@@ -125,7 +125,7 @@ TEST_F(InputTest, ButtonsKeepTheirStates)
     EXPECT_EQ(heard, "main list ");
 }
 
-TEST_F(InputTest, ACarefulButtonTakesNoSecondClickThatWasMeantForWhatStoodThere)
+TEST_F(InputTest, ACarefulButtonTakesNoSecondHalfOfADoubleClick)
 {
     Show(
         R"(<Button name="Plain" size="50,20" careful="1"/><Button name="Stage" pos="60,0" size="50,20" careful="1"/>
@@ -142,9 +142,9 @@ TEST_F(InputTest, ACarefulButtonTakesNoSecondClickThatWasMeantForWhatStoodThere)
                     });
     for (const char16_t* name : {u"Plain", u"Stage", u"Any", u"First"})
         person->DoubleClick(Find(name));
-    EXPECT_EQ(heard, "PPSAAF");
+    EXPECT_EQ(heard, "PSAAF");
     person->Click(Find(u"Next"));
-    EXPECT_EQ(heard, "PPSAAFN") << "a click of its own counts";
+    EXPECT_EQ(heard, "PSAAFN") << "a click of its own counts";
 }
 
 TEST_F(InputTest, WhatIsOutOfReachHasNoFocusAndTakesNoKeys)

@@ -54,6 +54,14 @@ void CollectFocusable(QVNode& node, std::vector<QVNode*>& found)
     for (const auto& child : node.children.All())
         CollectFocusable(QVNode::Of(*child), found);
 }
+
+// The second press of a double click is meant for what the first one met. By now a careful button may offer
+// the next step, or stand beside somebody else.
+bool MissesItsButton(IQVElement* target, const QEvent* press)
+{
+    const auto button = Query<IQVButton>(target);
+    return button && button->IsCareful() && press && press->type() == QEvent::MouseButtonDblClick;
+}
 } // namespace
 
 ComPtr<IQVElement> QVInput::HitTest(QPointF point) const
@@ -105,20 +113,6 @@ void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* even
         return void(QVNode::Of(*target).Pass(native));
     QVMessage message = MakeMessage(MessagesOf(button).down, flags, &native);
     QVNode::Of(*target).Send(message);
-}
-
-// The second press of a double click is meant for what the first one met. By now that may offer the next
-// step, or something else may have come to its place.
-bool QVInput::MissesItsButton(IQVElement* target, const QEvent* press)
-{
-    const auto button = Query<IQVButton>(target);
-    const std::u16string text = button ? button->GetText() : std::u16string();
-    if (button && button->IsCareful() && press && press->type() == QEvent::MouseButtonDblClick &&
-        (m_lastPressed.Get() != target || m_lastText != text))
-        return true;
-    m_lastPressed = target;
-    m_lastText = text;
-    return false;
 }
 
 void QVInput::SetPressed(IQVElement* element, bool isSeen)
@@ -341,7 +335,7 @@ void QVInput::Forget(const QVNode& node)
 {
     const auto isGone = [&](const ComPtr<IQVElement>& element) { return element.Get() == &node.element; };
     std::erase_if(m_hovered, isGone);
-    for (ComPtr<IQVElement>* held : {&m_pressed, &m_lastPressed, &m_focus, &m_draggedOver, &m_tipped})
+    for (ComPtr<IQVElement>* held : {&m_pressed, &m_focus, &m_draggedOver, &m_tipped})
         if (isGone(*held))
             *held = nullptr;
     // What moves to another parent takes its children along.

@@ -49,7 +49,6 @@ private:
     QVMessage MakeMessage(uint32_t number, uint32_t flags, QVNativeEvent* native) const;
     void Hover(IQVElement* under);
     void SetPressed(IQVElement* element, bool isSeen);
-    bool MissesItsButton(IQVElement* target, const QEvent* press);
     void FindCursor(IQVElement* target);
     void FollowTooltip();
     void ShowTooltip();
@@ -58,8 +57,6 @@ private:
     QVWindow& m_window;
     Chain m_hovered; // from the root to the nearest
     ComPtr<IQVElement> m_pressed;
-    ComPtr<IQVElement> m_lastPressed;
-    std::u16string m_lastText; // of the button there
     ComPtr<IQVElement> m_focus;
     ComPtr<IQVElement> m_draggedOver;
     QVCursor m_cursor = QVCursor::Default;

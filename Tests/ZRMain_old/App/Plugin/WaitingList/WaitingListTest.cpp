@@ -87,7 +87,7 @@ TEST_F(WaitingListTest, TheHostBringsPeopleUp)
     {
         uint32_t code;
         std::vector<std::string> boxes;
-    } refusals[] = {{ErrorCode::VipSeatsFull, {"嘉宾席已经坐满了"}},
+    } refusals[] = {{ErrorCode::VipSeatsFull, {"TA那一排的嘉宾席已经坐满了"}},
                     {ErrorCode::NoHost, {"主持人不在，暂时不能上台"}},
                     {ErrorCode::NoAuth, {"你没有权限进行这个操作"}},
                     {ErrorCode::TimeOut, {}}};
