@@ -50,7 +50,7 @@ double ReadNumber(const QProcess& process, const char* file, const char* label =
     QFile source(QString("/proc/%1/%2").arg(process.processId()).arg(file));
     source.open(QFile::ReadOnly);
     const QByteArray text = source.readAll();
-    return atof(text.mid(text.indexOf(label) + qstrlen(label)));
+    return std::strtod(text.mid(text.indexOf(label) + qsizetype(qstrlen(label))), nullptr);
 }
 
 class Program

@@ -215,7 +215,7 @@ void RingsGraphicsView(benchmark::State& state)
     {
         items.push_back(theirs.scene.addPixmap(ring));
         items.back()->setPos(PlaceOfRing(i).x, PlaceOfRing(i).y);
-        items.back()->setTransformOriginPoint(ringSize / 2, ringSize / 2);
+        items.back()->setTransformOriginPoint(ringSize / 2.0, ringSize / 2.0);
         items.back()->setTransformationMode(Qt::SmoothTransformation);
     }
     theirs.Show();

@@ -19,7 +19,7 @@ namespace
 uint32_t Wish(const char* name, uint32_t usual)
 {
     const char* const value = std::getenv(name);
-    return value ? uint32_t(std::atol(value)) : usual;
+    return value ? uint32_t(std::stoul(value)) : usual;
 }
 
 struct Visitor

@@ -24,7 +24,7 @@ TEST(Module, GivesOneFactoryForEachClass)
     ASSERT_TRUE(factory);
     EXPECT_EQ(factory.Get(), Factory(WeakComRef::clsid).Get());
 
-    void* nothing = &nothing;
+    void* nothing = static_cast<void*>(&nothing);
     EXPECT_EQ(DllGetClassObject(IUnknown::iid, IClassFactory::iid, &nothing), CLASS_E_CLASSNOTAVAILABLE);
     EXPECT_EQ(nothing, nullptr);
     EXPECT_EQ(DllGetClassObject(WeakComRef::clsid, IClassFactory::iid, nullptr), E_POINTER);

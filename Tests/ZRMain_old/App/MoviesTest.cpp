@@ -12,7 +12,6 @@
 
 using namespace testing;
 using Type = ZRFullScreenAnimationType;
-using Util::Convert::Utf8FromWS;
 using Util::Convert::WSFromUtf8;
 
 namespace

@@ -8,7 +8,6 @@
 #include "ZRMain_old/App/Ctrl/Photos/ImageWallCtrl.h"
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 namespace
 {

@@ -64,7 +64,7 @@ TEST_P(BigScreenLookTest, EveryPageHasRoomForLongNames)
 
     const auto gifts = Server::Shop::Articles();
     for (int32_t i = 0; i < 7; ++i)
-        Give(5 + i % 4, 1 + i % 3, i == 4 ? 1314 : uint32_t(1 + i % 2 * 9), gifts[size_t(1 + i)].id);
+        Give(5 + i % 4, 1 + i % 3, i == 4 ? 1314 : uint32_t(1 + i % 2 * 9), gifts[size_t(i) + 1].id);
     SetStage(STAGE_INTRO);
     LetSpeak({1});
     Turn(profileTime);

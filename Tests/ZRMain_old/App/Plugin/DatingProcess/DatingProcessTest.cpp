@@ -13,7 +13,6 @@
 
 using namespace mavu::love;
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 namespace
 {

@@ -11,7 +11,6 @@
 
 using namespace SideNews;
 using testing::HasSubstr;
-using testing::StartsWith;
 
 namespace
 {

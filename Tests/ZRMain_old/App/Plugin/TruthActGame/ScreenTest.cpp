@@ -6,7 +6,6 @@
 
 using namespace mavu::love;
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 namespace
 {

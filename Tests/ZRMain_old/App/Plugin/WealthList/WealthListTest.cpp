@@ -2,7 +2,6 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
 
 using namespace mavu::love;
-using testing::ElementsAre;
 
 namespace
 {
