@@ -23,14 +23,20 @@ uint32_t PickGift(Crowd& crowd, uint32_t leastPrice, uint32_t mostPrice)
     return crowd.Pick(gifts);
 }
 
-// Whoever sits, be it a simulated person or a client; 0 when nobody else does.
-uint64_t PickReceiver(Crowd& crowd, const User& giver)
+struct Pair
 {
+    User* giver;
+    User* receiver;
+};
+// Somebody of the crowd gives to whoever else sits, be it a simulated person or a client, if anybody does.
+Pair PickPair(Crowd& crowd, RoomServer& server)
+{
+    User* const giver = crowd.Somebody();
     std::vector<uint64_t> seated;
     for (const VipUser& seat : crowd.room.Dating().vip_users())
-        if (seat.uid() && seat.uid() != giver.Uid())
+        if (giver && seat.uid() && seat.uid() != giver->Uid())
             seated.push_back(seat.uid());
-    return seated.empty() ? 0 : crowd.Pick(seated);
+    return {giver, seated.empty() ? nullptr : server.FindUser(crowd.Pick(seated))};
 }
 } // namespace
 
@@ -49,34 +55,32 @@ void GiftFeature::PreparePerson(Crowd& crowd, User& user)
 
 void GiftFeature::Play(Crowd& crowd)
 {
-    User* const person = crowd.Somebody();
-    User* const receiver = person ? m_server.FindUser(PickReceiver(crowd, *person)) : nullptr;
+    const auto [giver, receiver] = PickPair(crowd, m_server);
     if (!receiver)
         return;
     if (crowd.Happens(Rhythm::greatGift))
         crowd.SpareTheCouples([this, &crowd] { GiveGreatGift(crowd); });
     else if (crowd.Happens(Rhythm::flowers))
-        Give(*person, *receiver, Shop::flower, m_wallets.Of(*person).flowers.Count());
+        Give(*giver, *receiver, Shop::flower, m_wallets.Of(*giver).flowers.Count());
     else if (crowd.Happens(Rhythm::combo))
     {
         ComboReq combo;
         combo.set_combo_seq(++m_combos);
         combo.set_combo_gift_id(PickGift(crowd, 1, dearestSmallGift));
-        PlayCombo(crowd, *person, *receiver, combo, 2 + crowd.Roll(3));
+        PlayCombo(crowd, *giver, *receiver, combo, 2 + crowd.Roll(3));
     }
     else if (crowd.Happens(Rhythm::smallGift))
     {
         const uint32_t gift = PickGift(crowd, 1, dearestSmallGift);
-        Treat(*person, *receiver, gift, crowd.Pick(usualCounts));
+        Treat(*giver, *receiver, gift, crowd.Pick(usualCounts));
     }
 }
 
 void GiftFeature::GiveGreatGift(Crowd& crowd)
 {
-    User* const person = crowd.Somebody();
-    User* const receiver = person ? m_server.FindUser(PickReceiver(crowd, *person)) : nullptr;
+    const auto [giver, receiver] = PickPair(crowd, m_server);
     if (receiver)
-        Treat(*person, *receiver, PickGift(crowd, cheapestGreatGift, dearestGreatGift), 1);
+        Treat(*giver, *receiver, PickGift(crowd, cheapestGreatGift, dearestGreatGift), 1);
 }
 
 // As a client does it: the first click at once, then each second those that came meanwhile.
