@@ -119,14 +119,20 @@ bool ZRLotteryPushWnd::PlaceNextToEntry()
     return true;
 }
 
-// Another entrance may stand in the toast's place; then the card ends in front of it, and says less.
+// Another entrance may stand in the toast's place; then the card ends in front of it, and says less. What
+// floats over the seats is in the panel too, but above.
 void ZRLotteryPushWnd::GiveWayToNeighbours()
 {
-    const int32_t right = GetParent()->GetSize().cx - GetMargins().right;
+    const RECT margins = GetMargins();
+    const int32_t right = GetParent()->GetSize().cx - margins.right;
     int32_t taken = 0;
     for (const auto& neighbour : GetParent()->GetChildren())
-        if (neighbour.Get() != this && !neighbour->IsHidden() && neighbour->GetPos().x < right)
-            taken = std::max(taken, right - neighbour->GetPos().x + gap);
+    {
+        const RECT place = neighbour->GetRect();
+        const bool isBeside = place.left < right && place.bottom > margins.top;
+        if (neighbour.Get() != this && !neighbour->IsHidden() && isBeside)
+            taken = std::max(taken, right - place.left + gap);
+    }
     if (const auto card = Find(u"card"))
         card->SetMargins(0, 0, taken, 0);
     if (const auto verb = Find(u"verb"))

@@ -1,4 +1,5 @@
 #include "Platform/Core/StringTable.h"
+#include "Platform/Gui/Layout.h"
 #include "Server/Features/Lottery/LotteryFeature.h"
 #include "Tests/Fixtures/LotterySteps.h"
 #include "Tests/Fixtures/SideNews.h"
@@ -116,11 +117,13 @@ TEST_F(LotteryTest, TheToastShowsOneAfterTheOtherBesideTheEntrance)
 {
     EnterOpenLottery();
     EXPECT_FALSE(Find(u"lotteryFrame")) << "nothing is built before it is wanted";
+    Util::QV::CreateElementByXtml(u"platformxtml:TruthGame.xml|BtnAsk", Entrance()->GetParent());
     person.Find(u"GiveAway")->SetEnabled(true);
     person.Find(u"GiveAway")->SetFocus();
     EXPECT_EQ(Tell({Win("Ann", UINT32_MAX), Raw(3, ""), Call("Come and draw")}), "Ann 4294967295个");
     EXPECT_TRUE(Find(u"GiveAway")->HasFocus());
     const auto toast = Find(u"LotteryPushWindow");
+    EXPECT_EQ(Find(u"card")->GetSize().cx, toast->GetSize().cx) << "whatever floats over the seats";
     EXPECT_FALSE(toast->Close());
     for (const SIZE size : {SIZE{1500, 900}, {1280, 720}})
     {

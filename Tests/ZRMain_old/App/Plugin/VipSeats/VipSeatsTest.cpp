@@ -173,7 +173,7 @@ TEST_F(VipSeatsTest, TheHostLeadsTheDateByClicks)
 
     person.Click(u"datingStage");
     Turn();
-    EXPECT_THAT(TakeBoxes(), ElementsAre("至少要有一位男嘉宾和一位女嘉宾，才能开始"));
+    EXPECT_THAT(TakeBoxes(), ElementsAre("至少要有男女嘉宾各一位，才能进入决选"));
     EXPECT_EQ(serverRoom.Dating().dating_stage(), STAGE_INTRO);
     Seat(2005, "Eve", 5);
     Turn();
