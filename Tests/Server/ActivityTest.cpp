@@ -55,7 +55,9 @@ TEST_F(ServerActivityTest, TheMainRoomBeginsCalmAndTheSideRoomWithOffers)
     EXPECT_EQ(Enter(888), "");
     EXPECT_THAT(Stay(18), IsEmpty());
     EXPECT_THAT(Stay(4), ElementsAre(banner));
-    EXPECT_THAT(Stay(300), AllOf(Not(IsEmpty()), Each(HasSubstr(server.web.Url("/activity/couple?man=")))));
+    const auto couple = HasSubstr(server.web.Url("/activity/couple?man="));
+    const auto couplesSeen = HasSubstr(R"("queue_type": 4)");
+    EXPECT_THAT(Stay(300), AllOf(Contains(couple), Contains(couplesSeen), Each(AnyOf(couple, couplesSeen))));
     EXPECT_THAT(Enter(520),
                 AllOf(banner, HasSubstr("chargeV2"), HasSubstr("initHide"), Not(HasSubstr("{{"))));
 }

@@ -92,6 +92,13 @@ void ActivityFeature::Play(Crowd& crowd)
         Announce(crowd.room, "Banner.json");
 }
 
+// Who goes on quickly need not hear the congratulations of the last round.
+void ActivityFeature::OnStage(Room& room)
+{
+    if (room.crowd && room.Stage() == STAGE_INTRO)
+        Announce(room, "CouplesSeen.json");
+}
+
 void ActivityFeature::OnCouple(Room& room, User& man, User& woman)
 {
     if (room.crowd)

@@ -17,6 +17,7 @@ public:
     // For whoever is there now.
     void Announce(const Room& room, const std::string& document, Web::Values values = {});
 
+    void OnStage(Room& room) override;
     void OnCouple(Room& room, User& man, User& woman) override;
     void PrepareRoom(Crowd& crowd) override;
     void Play(Crowd& crowd) override;

@@ -175,6 +175,9 @@ TEST_P(ActivityTourTest, OffersComeWithTheEntryAndLeadToTheRechargePage)
     EXPECT_LE(Places().at(0).bottom, Find(u"TitleBar")->GetRectInWindow().bottom);
     EXPECT_GE(Places().at(1).top, Find(u"TitleBar")->GetRectInWindow().bottom) << "clear of the offer";
     couple.LeavePicture("Activity-offers");
+    activities.Announce(serverRoom, "CouplesSeen.json");
+    Turn();
+    EXPECT_THAT(Layers(), SizeIs(1));
 
     PageDriver(Layers().at(0)).Click("#open");
     ASSERT_TRUE(Await([&] { return !Windows().empty(); }));
