@@ -14,6 +14,22 @@ TEST(SplitText, CutsAtTheSeparator)
     EXPECT_THAT(Text::Split(u"", u","), ElementsAre());
 }
 
+TEST(ShortenText, CutsNoCharacterInTwo)
+{
+    struct
+    {
+        const char16_t* text;
+        size_t longest;
+        const char16_t* expected;
+    } const cases[] = {{u"你好吗", 3, u"你好吗"},
+                       {u"你好吗", 2, u"你好…"},
+                       {u"a😀b", 2, u"a…"},
+                       {u"ab👨‍👩‍👧", 4, u"ab…"},
+                       {u"a🇨🇳b", 3, u"a…"}};
+    for (const auto& [text, longest, expected] : cases)
+        EXPECT_EQ(Text::Shorten(text, longest), expected);
+}
+
 TEST(CompareVersion, ComparesNumberByNumber)
 {
     struct

@@ -1,5 +1,6 @@
 #include "VUdod/Base/Util/Text.h"
 
+#include "Platform/Core/Clusters.h"
 #include "Platform/Core/Text.h"
 
 #include <algorithm>
@@ -28,8 +29,7 @@ std::u16string Shorten(std::u16string_view text, size_t longest)
 {
     if (text.size() <= longest)
         return std::u16string(text);
-    const bool halvesAPair = longest && (text[longest - 1] & 0xFC00) == 0xD800;
-    return std::u16string(text.substr(0, longest - halvesAPair)) + u'…';
+    return std::u16string(Util::Text::CutAtCluster(text, longest)) + u'…';
 }
 
 int32_t CompareVersion(std::u16string_view a, std::u16string_view b)
