@@ -74,6 +74,14 @@ TEST_F(RoomServerTest, TellsNewcomersTheRoomAndTheOthersOfThem)
     EXPECT_EQ(second.Ask(Command::ExitRoom, exit), 0u);
     EXPECT_EQ(first.Take<MemberInfoListPush>(Push::MemberInfoList)[0].del_member_list(0).uid(), bob);
     EXPECT_TRUE(second.Take<MemberInfoListPush>(Push::MemberInfoList).empty());
+
+    EnterRoomReq byId;
+    byId.set_room_id(room.Id());
+    byId.set_uid(bob);
+    byId.set_value_3(0);
+    byId.set_value_4(0);
+    ASSERT_EQ(second.Ask(Command::EnterRoom, byId, &reply), 0u);
+    EXPECT_EQ(reply.room_info().show_no(), 888u) << "the client does not know it yet";
 }
 
 TEST_F(RoomServerTest, ListsRoleHoldersFirstPageByPage)

@@ -39,7 +39,7 @@ uint32_t EnterRoom(Caller& caller, const EnterRoomReq& request, EnterRoomRsp& re
     info.set_name(room->Name());
     info.set_value_2(uint32_t(room->Count()));
     info.set_chat_room_id(std::to_string(room->Id()));
-    info.set_show_no(request.show_no());
+    info.set_show_no(room->ShowNo());
     info.set_room_id(room->Id());
     info.set_av_auth_key(std::to_string(user.account));
     info.set_config_flags(0);
