@@ -6,6 +6,7 @@
 #include "VUdod_old/Protocol/heartbeat.pb.h"
 #include "VUdod_old/Protocol/memberList.pb.h"
 #include "VUdod_old/Protocol/push.pb.h"
+#include "VUdod_old/Protocol/user.pb.h"
 
 #include <gmock/gmock.h>
 
@@ -142,6 +143,25 @@ TEST_F(RoomServerTest, ClosesTheOlderConnectionOfAUser)
     EXPECT_TRUE(old.IsClosed());
     EXPECT_FALSE(young.IsClosed());
     EXPECT_EQ(young.Enter(room), 0u);
+}
+
+TEST_F(RoomServerTest, GivesNobodyANameThatIsTakenButNewcomersKeepTheirs)
+{
+    server.AddUser(bob, "Bob", GENDER_MALE);
+    server.AddUser(ann, "", GENDER_FEMALE).isNew = true;
+    TestClient client(server, ann);
+    const auto rename = [&](const char* name)
+    {
+        EditUserInfoReq request;
+        request.mutable_user_info()->set_seq(0);
+        request.mutable_user_info()->set_uid(ann);
+        request.mutable_user_info()->set_name(name);
+        return client.Ask(Command::EditUserInfo, request);
+    };
+    EXPECT_EQ(rename("Bob"), 0u);
+    EXPECT_EQ(rename("Bob"), 0u) << "each edit of the profile has the name";
+    EXPECT_EQ(rename("Ann"), 0u);
+    EXPECT_EQ(rename("Bob"), ErrorCode::NameAlreadyExists);
 }
 
 // Clients leave a required field of these requests out.

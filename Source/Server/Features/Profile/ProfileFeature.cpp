@@ -92,11 +92,10 @@ uint32_t EditProfile(Caller& caller, const EditUserInfoReq& request)
     User& user = caller.user;
     if (edit.uid() != user.Uid())
         return Refusal::BadRequest;
-    const bool isNameTaken =
-        edit.has_name() &&
-        std::ranges::any_of(caller.server.Users(), [&](const auto& entry)
-                            { return &entry.second != &user && entry.second.profile.name() == edit.name(); });
-    if (isNameTaken)
+    // A newcomer brings a name along, and could not enter the room if somebody else had it.
+    const bool isNameChosen = edit.has_name() && edit.name() != user.profile.name() && !user.isNew;
+    const auto hasName = [&](const auto& entry) { return entry.second.profile.name() == edit.name(); };
+    if (isNameChosen && std::ranges::any_of(caller.server.Users(), hasName))
         return ErrorCode::NameAlreadyExists;
     user.Edit(edit);
     user.isNew = false;
