@@ -195,6 +195,12 @@ TEST_F(WindowTest, TheDesktopListsItByItsCaptionOrThatOfItsOwner)
     EXPECT_EQ(title(), "Room");
     box->SetCaption(u"Box");
     EXPECT_EQ(title(), "Box");
+
+    const auto popup = Make<IQVPopupWin>();
+    popup->Create(nullptr);
+    popup->SetAutoHide(true);
+    popup->Show();
+    EXPECT_EQ(QWidget::find(WId(popup->GetHandle()))->windowTitle(), "Room") << "its owner is found late";
 }
 
 TEST_F(WindowTest, APopupHearsOfPressesBesideItAndLeavesUnlessAListenerRefuses)

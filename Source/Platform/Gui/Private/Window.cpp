@@ -99,9 +99,7 @@ QVSurface* QVWindow::Surface()
     m_isOpaque = look.background >> 24 == 255 && look.backgroundEnd >> 24 == 255 && !look.radius;
     m_surface = new QVSurface(*this, Flags());
     m_surface->setAttribute(Qt::WA_TranslucentBackground, !m_isOpaque);
-    // Without a caption the desktop would list it by the program's file name.
-    const QVSurface* const under = caption.empty() && owner ? owner->OnScreen().m_surface.data() : nullptr;
-    m_surface->setWindowTitle(under ? under->windowTitle() : QString::fromStdU16String(caption));
+    m_surface->setWindowTitle(QString::fromStdU16String(caption));
     OnPlaced(Root().place);
     return m_surface;
 }
@@ -152,6 +150,9 @@ void QVWindow::Present()
          window = window->ShownOwner())
         if (window->IsModal())
             QVDesktop::UnmarkModal(*window->m_surface->windowHandle());
+    // Without a caption the desktop would list it by the program's file name.
+    if (caption.empty() && under)
+        m_surface->setWindowTitle(under->m_surface->windowTitle());
     m_surface->SetFlags(Flags());
     LimitSize();
     m_surface->Appear(under ? under->m_surface.data() : nullptr, IsModal() && !admits);
