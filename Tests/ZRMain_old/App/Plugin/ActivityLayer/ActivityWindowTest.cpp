@@ -1,3 +1,4 @@
+#include "Platform/Windows/System.h"
 #include "Tests/Fixtures/OpenWindows.h"
 #include "Tests/ZRMain_old/App/Plugin/ActivityLayer/ActivityTest.h"
 
@@ -48,6 +49,11 @@ TEST_F(ActivityWindowTest, AKnownIdKeepsItsWindowAndIsShownAgain)
     GuiDriver(first).Click(u"closebutton");
     PushWindows({Entry("", page)});
     EXPECT_EQ(Windows().at(0)->GetSize(), (SIZE{200, 100}));
+
+    PushWindows({Entry("huge", page, R"("width": 4000, "height": 3000)")});
+    const RECT huge = Windows().at(1)->GetScreenRect();
+    EXPECT_EQ(huge, (RECT{0, 0, GetScreenSize().cx, GetScreenSize().cy}))
+        << "its close button is out of reach";
 }
 
 TEST_F(ActivityWindowTest, OnlyTheEndOfTheModalWindowLiftsTheShadeAndLetsTheNextOneIn)
