@@ -34,7 +34,12 @@ void PopupWebWindow::PutSize(std::u16string_view json)
     const int32_t width = side("width");
     const int32_t height = side("height");
     Util::Log::Write(Util::Log::Information, u"ZRMigrateToFlick", u"PutSize: (%d, %d)", width, height);
+    // Around the same middle, wherever the user has taken it.
+    const RECT before = GetScreenRect();
     SetSize(width, height);
+    const RECT now = GetScreenRect();
+    MoveInsideScreen({before.left + (before.Width() - now.Width()) / 2,
+                      before.top + (before.Height() - now.Height()) / 2});
 }
 
 void PopupWebWindow::CoverMainWnd()

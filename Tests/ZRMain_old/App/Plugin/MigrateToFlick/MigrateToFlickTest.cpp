@@ -67,6 +67,7 @@ TEST_F(MigrateToFlickTest, APersonsPageKnowsHerAndSizesAndClosesItsWindow)
     EXPECT_EQ(Windows(), "");
     const auto popup = Watch(hostUid);
     EXPECT_EQ(popup->GetSize(), (SIZE{480, 710}));
+    const RECT opened = popup->GetScreenRect();
     EXPECT_TRUE(Await([&] { return popup->FindByName(u"PageLoading")->IsHidden(); }));
     PageDriver page(popup);
     EXPECT_EQ(page.GetText("#name"), "小雅 & <co>");
@@ -78,6 +79,7 @@ TEST_F(MigrateToFlickTest, APersonsPageKnowsHerAndSizesAndClosesItsWindow)
                              "&anchorFlickUId=2000"));
     EXPECT_EQ(page.Run("typeof OpenUserInfoCard"), "undefined");
     ASSERT_TRUE(Await([&] { return popup->GetSize().cy < 710; }));
+    EXPECT_NEAR(popup->GetScreenRect().top + popup->GetScreenRect().bottom, opened.top + opened.bottom, 1);
     const int32_t height = popup->GetSize().cy;
     page.Run("document.getElementById('how').click()");
     EXPECT_TRUE(Await([&] { return popup->GetSize().cy > height; }));
