@@ -41,6 +41,13 @@ void ZRFirstChargeGiftPlugin::OnInit()
     if (!m_entry)
         return;
     m_listener.On(m_entry, QVEvent::Click, [this] { ShowFirstChargeGift(); });
+    // The offer waits in the room, as its shades do.
+    m_hall.Start(this,
+                 [this](bool isInHall)
+                 {
+                     if (const auto window = m_window.Get())
+                         isInHall ? window->Hide() : window->Show();
+                 });
     if (const auto offer = GetFirstChargeMgr())
     {
         m_offerEvents.SetEvtSrc(offer);
@@ -54,6 +61,7 @@ void ZRFirstChargeGiftPlugin::OnUninit()
     m_offerEvents.ResetEvtSrc();
     m_giftEvents.ResetEvtSrc();
     m_listener.LeaveAll();
+    m_hall.Stop();
     RemoveShades();
     m_entry = nullptr;
 }

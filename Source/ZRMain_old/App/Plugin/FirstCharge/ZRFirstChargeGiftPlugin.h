@@ -2,6 +2,7 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/MessageLoop.h"
+#include "ZRMain_old/App/Ctrl/ZRHallWatch.h"
 #include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
 #include "ZRMain_old/App/Include/IZRFirstChargeGiftPlugin.h"
 #include "ZRMain_old/App/Include/IZRGift.h"
@@ -47,6 +48,7 @@ private:
     ComPtr<IQVElement> m_entry;
     ZRWindowHolder<ZRFirstChargeGiftWnd> m_window;
     std::vector<ComPtr<IQVElement>> m_shades;
+    ZRHallWatch m_hall;
     bool m_hasRight = false;
     bool m_waitsForGuide = false;
     AfterPay m_afterPay = AfterPay::Nothing;

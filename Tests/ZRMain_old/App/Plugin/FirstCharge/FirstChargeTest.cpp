@@ -42,6 +42,10 @@ TEST_F(FirstChargeTest, OpensByItselfOnceAndLaterFromItsEntry)
     SetEnv("");
     Enter();
     EXPECT_EQ(Seen(), "entry offer shade");
+    Click(u"TB_Hall");
+    EXPECT_FALSE(FindWindow(offerWindow)->IsShown()) << "it covers the hall";
+    Click(u"TB_Room");
+    EXPECT_TRUE(FindWindow(offerWindow)->IsShown());
     Plugin()->ShowFirstChargeGift();
     Click(offerWindow, u"closeBtn");
     EXPECT_EQ(Seen(), "entry");
