@@ -190,6 +190,9 @@ TEST_F(GiftPanelTest, ShowsOnePageAtATimeAndNoneThatOffersNothing)
     strip.Push(u"Gift");
     person.Click(center->GetRegion(ZRRegion::WaitingList));
     EXPECT_EQ(Open(), "");
+    strip.Push(u"Gift");
+    person.Key(QVKey::Escape);
+    EXPECT_EQ(Open(), "");
 }
 
 TEST_F(GiftPanelTest, TakesATypedCountOnlyAsDigitsInRange)

@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Log.h"
 #include "Platform/Core/StringTable.h"
+#include "Platform/Gui/Keys.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod/Base/Util/Report.h"
 #include "VUdod_old/Protocol/Commands.h"
@@ -171,6 +172,12 @@ void ZRGiftCtrl::OpenPopup()
                                 [this](IQVElement* pressed, QVMessage&)
                                 {
                                     if (!IsWithin(pressed, this) && !IsWithin(pressed, m_popup->panel))
+                                        ShowPage(nullptr);
+                                });
+    m_popup->listener.OnMessage(GetOwnerWin(), QVMsg::KeyDown,
+                                [this](QVMessage& message)
+                                {
+                                    if (message.key == QVKey::Escape)
                                         ShowPage(nullptr);
                                 });
     FollowFlower();
