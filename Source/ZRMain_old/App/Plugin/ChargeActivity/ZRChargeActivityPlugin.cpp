@@ -1,6 +1,8 @@
 #include "ZRMain_old/App/Plugin/ChargeActivity/ZRChargeActivityPlugin.h"
 
 #include "VUdod/Base/Util/Env.h"
+#include "ZRMain_old/App/Include/IZRLotteryPlugin.h"
+#include "ZRMain_old/App/ZRAppUtil.h"
 
 ZRChargeActivityPlugin::ZRChargeActivityPlugin()
 {
@@ -40,11 +42,13 @@ ComPtr<IQVElement> ZRChargeActivityPlugin::BuildEntrance()
     return entrance;
 }
 
-// The right margin leaves the lottery its place.
+// In the lottery's place, or beside it when that is shown already. One that comes later is not shown.
 void ZRChargeActivityPlugin::PlaceEntrance(IQVElement& entrance)
 {
+    const auto lottery = ZRAppUtil::GetPlugin<IZRLotteryPlugin>(this, ZRPluginKey::Lottery);
+    const bool isBeside = lottery && lottery->GetLotteryEntryPos();
     entrance.SetMargins(0, GetPluginCenter()->GetEntranceOffset(ZRPluginKey::ChargeActivity),
-                        entrance.GetMargins().right, 0);
+                        isBeside ? entrance.GetMargins().right : 0, 0);
     entrance.SetHidden(false);
 }
 

@@ -20,6 +20,7 @@ TEST_F(ChargeActivityTest, TheEntranceOpensThePageWhichClosesOrLeadsToThePayWind
     Find(entrance)->SetName(u"first");
     EXPECT_FALSE(Find(entrance)) << "a second answer has made a second entrance";
     EXPECT_EQ(Find(u"first")->GetPos().y, 300);
+    EXPECT_EQ(Find(u"first")->GetMargins().right, 0) << "an empty place beside it, as no lottery is shown";
 
     SetEnv("AutoTest=1");
     Click(u"first");
