@@ -17,10 +17,12 @@ TEST_F(SignInTest, TheTipPointsToTheEntryOnceInALifeAndTakesNoClicksBesideItsBub
     const RECT place = tip->GetScreenRect();
     EXPECT_EQ((POINT{(place.left + place.right) / 2, place.top}), (POINT{100, 50}));
     const RECT pointer = Find(u"Pointer")->GetRectInWindow();
-    EXPECT_TRUE(Find(u"SignButton")->GetRectInWindow().Contains({pointer.left + 7, pointer.top - 8}))
+    EXPECT_TRUE(Find(u"SignButton")->GetRectInWindow().Contains({pointer.left + 7, pointer.bottom + 8}))
         << "the entry has moved: SignInActivity.xml must follow it";
     EXPECT_LE(Find(u"Bubble")->GetRectInWindow().right, Find(u"ProfileFrm")->GetRectInWindow().right + 14)
         << "it reaches out of the left column";
+    EXPECT_GT(Find(u"Bubble")->GetRectInWindow().left, Find(u"currency")->GetRectInWindow().right)
+        << "it covers the balance";
     LeavePicture("SignIn-tip");
 
     person.Click(u"SignButton");
