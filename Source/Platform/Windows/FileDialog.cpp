@@ -45,6 +45,7 @@ std::u16string CKZFileDialog::AskUser()
     for (const auto& [label, key] : labels)
         dialog.setLabelText(label, Word(key));
     dialog.setFileMode(QFileDialog::ExistingFile);
+    dialog.setViewMode(QFileDialog::List); // the details have English headings
     dialog.winId();
     if (QVSurface* const surface = m_owner ? QVWindow::Of(*m_owner).Surface() : nullptr)
         dialog.windowHandle()->setTransientParent(surface->windowHandle());
