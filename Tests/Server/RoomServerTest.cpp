@@ -40,6 +40,16 @@ protected:
         return reply;
     }
 
+    template <class Change>
+    static uint32_t Edit(TestClient& client, Change change)
+    {
+        EditUserInfoReq request;
+        request.mutable_user_info()->set_seq(0);
+        request.mutable_user_info()->set_uid(client.Uid());
+        change(*request.mutable_user_info());
+        return client.Ask(Command::EditUserInfo, request);
+    }
+
     AsyncTask::MessageLoop loop;
     RoomServer server;
     Server::Room& room = server.AddRoom({.id = 10888, .showNo = 888, .name = "Room"});
@@ -151,17 +161,23 @@ TEST_F(RoomServerTest, GivesNobodyANameThatIsTakenButNewcomersKeepTheirs)
     server.AddUser(ann, "", GENDER_FEMALE).isNew = true;
     TestClient client(server, ann);
     const auto rename = [&](const char* name)
-    {
-        EditUserInfoReq request;
-        request.mutable_user_info()->set_seq(0);
-        request.mutable_user_info()->set_uid(ann);
-        request.mutable_user_info()->set_name(name);
-        return client.Ask(Command::EditUserInfo, request);
-    };
+    { return Edit(client, [=](UserInfo& profile) { profile.set_name(name); }); };
     EXPECT_EQ(rename("Bob"), 0u);
     EXPECT_EQ(rename("Bob"), 0u) << "each edit of the profile has the name";
     EXPECT_EQ(rename("Ann"), 0u);
     EXPECT_EQ(rename("Bob"), ErrorCode::NameAlreadyExists);
+}
+
+TEST_F(RoomServerTest, LetsWhoeverChangesGenderWaitOnTheOtherList)
+{
+    TestClient client(server, ann);
+    ASSERT_EQ(client.Enter(room), 0u);
+    ASSERT_TRUE(room.Wait(ann, 1));
+    ASSERT_EQ(room.Waiting(GENDER_MALE).size(), 1);
+    EXPECT_EQ(Edit(client, [](UserInfo& profile) { profile.set_gender(GENDER_FEMALE); }), 0u);
+    EXPECT_EQ(room.Waiting(GENDER_MALE).size(), 0);
+    ASSERT_EQ(room.Waiting(GENDER_FEMALE).size(), 1);
+    EXPECT_EQ(room.Waiting(GENDER_FEMALE)[0].mic_flag(), 1u);
 }
 
 // Clients leave a required field of these requests out.

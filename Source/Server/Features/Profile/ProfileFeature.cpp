@@ -86,6 +86,18 @@ uint32_t GetProfiles(Caller& caller, const GetUserInfoReq& request, GetUserInfoR
     return ErrorCode::Success;
 }
 
+// Each waiting list is for one gender, and clients take the gender from the list.
+void ChangeWaitingList(Room& room, const User& user, GENDER formerGender)
+{
+    const auto& waiting = room.Waiting(formerGender);
+    const auto entry = std::ranges::find(waiting, user.Uid(), &WaitingUser::uid);
+    if (entry == waiting.end())
+        return;
+    const uint32_t micFlag = entry->mic_flag();
+    room.StopWaiting(user.Uid());
+    room.Wait(user.Uid(), micFlag);
+}
+
 uint32_t EditProfile(Caller& caller, const EditUserInfoReq& request)
 {
     const UserInfo& edit = request.user_info();
@@ -97,10 +109,14 @@ uint32_t EditProfile(Caller& caller, const EditUserInfoReq& request)
     const auto hasName = [&](const auto& entry) { return entry.second.profile.name() == edit.name(); };
     if (isNameChosen && std::ranges::any_of(caller.server.Users(), hasName))
         return ErrorCode::NameAlreadyExists;
+    const GENDER formerGender = user.profile.gender();
     user.Edit(edit);
     user.isNew = false;
-    if (user.room)
-        user.room->TouchMember(user.Uid());
+    if (!user.room)
+        return ErrorCode::Success;
+    user.room->TouchMember(user.Uid());
+    if (user.profile.gender() != formerGender)
+        ChangeWaitingList(*user.room, user, formerGender);
     return ErrorCode::Success;
 }
 
