@@ -2,6 +2,7 @@
 #include "Tests/VUdod_old/RoomMgr/RoomTest.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "VUdod_old/Protocol/host.pb.h"
 #include "VUdod_old/Protocol/push.pb.h"
@@ -210,6 +211,27 @@ TEST_F(DatingListTest, FetchesWhatAHeartbeatSaysIsNew)
     *reply.mutable_dating_info() = Seats(3);
     server.Reply(Command::GetEssentialDatingInfo, reply);
     EXPECT_EQ(countAfter(3), 2u);
+}
+
+// The game serves all rooms, and the user may be in another one by now.
+TEST_F(DatingListTest, DoesNotTouchTheScreenOnceTheRoomIsLeft)
+{
+    const auto game = Util::Core::GetService<IZRTruthActGameMgr>();
+    auto news = NoNews();
+    news.set_dating_seq(2);
+    Beat(news);
+    room->Exit();
+    server.Reply(Command::ExitRoom);
+    Clock::Advance(0);
+    GetEssentialDatingInfoRsp late;
+    *late.mutable_dating_info() = Seats(2);
+    late.mutable_dating_info()->set_game_model(MODEL_TRUTH);
+    server.Reply(Command::GetEssentialDatingInfo, late);
+    Clock::Advance(0);
+    EXPECT_EQ(game->GetScreenMode(), ZRTruthScreenMode::Dating);
+
+    Enter(WithSeats(2));
+    EXPECT_EQ(game->GetScreenMode(), ZRTruthScreenMode::Truth);
 }
 
 TEST_F(DatingListTest, ShowsTheLeadingHatsInTurn)

@@ -42,7 +42,9 @@ void ZRDatingList::ApplyEssentialDatingInfo(const EssentialDatingInfo& info)
     m_screenMode = info.game_model();
 
     const ComPtr<IZRDatingList> held = this;
-    if (const auto truthGame = Util::Core::GetService<IZRTruthActGameMgr>())
+    // The game serves all rooms, and hears of this one while the user is in it.
+    const auto truthGame = Util::Core::GetService<IZRTruthActGameMgr>();
+    if (truthGame && m_room && m_room->GetRoomState() == ZRRoomState::In)
         truthGame->ChangeScreenMode(m_screenMode);
     TakeHats(info.male_contributors(), FindRow(ZRSeatType::Male)->hats);
     TakeHats(info.female_contributors(), FindRow(ZRSeatType::Female)->hats);
@@ -106,7 +108,7 @@ void ZRDatingList::OnRoomEntered()
 {
     if (GetVipSeatCount())
         m_hatShowTimer.SetInterval(hatShowInterval);
-    // The game serves all rooms, and a return to unchanged seats brings no news.
+    // Until now the game has heard of another room, or of none.
     const auto truthGame = Util::Core::GetService<IZRTruthActGameMgr>();
     if (truthGame && m_seq && truthGame->GetScreenMode() != m_screenMode)
         truthGame->ChangeScreenMode(m_screenMode);
