@@ -9,7 +9,6 @@ using namespace mavu::love;
 
 namespace
 {
-
 constexpr uint32_t wealthRankFlag = 0x10;
 constexpr uint32_t hostSeatFlag = 0x20;
 constexpr uint32_t guestSeatFlag = 0x40;

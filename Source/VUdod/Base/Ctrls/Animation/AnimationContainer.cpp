@@ -1,7 +1,7 @@
 #include "VUdod/Base/Ctrls/Animation/AnimationContainer.h"
-#include "Platform/Gui/Beat.h"
 
 #include "Platform/Core/Clock.h"
+#include "Platform/Gui/Beat.h"
 #include "VUdod/Base/Ctrls/Animation/Animation.h"
 
 #include <algorithm>

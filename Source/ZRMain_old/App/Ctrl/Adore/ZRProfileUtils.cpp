@@ -50,9 +50,12 @@ std::u16string_view ZRProfileUtils::GetPronoun(uint32_t gender)
 
 bool ZRProfileUtils::IsFirstVipSeatAdore()
 {
-    static bool wasFirst = false;
+    static bool wasTold = false;
     const auto self = ZRUtil::Kernel::GetSelfUser();
-    return !wasFirst && (!self || (self->GetProp36() == 0 && (wasFirst = true)));
+    if (wasTold || (self && self->GetProp36()))
+        return false;
+    wasTold = bool(self);
+    return true;
 }
 
 bool ZRProfileUtils::ConfirmPayAdore(IQVWin* window)
