@@ -2,6 +2,7 @@
 
 #include "Platform/Graphics/Private/QtRect.h"
 #include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/IQVText.h"
 #include "Platform/Gui/Private/Desktop.h"
 #include "Platform/Gui/Private/Painter.h"
 #include "Platform/Gui/Private/Surface.h"
@@ -99,6 +100,9 @@ QVSurface* QVWindow::Surface()
     m_isOpaque = look.background >> 24 == 255 && look.backgroundEnd >> 24 == 255 && !look.radius;
     m_surface = new QVSurface(*this, Flags());
     m_surface->setAttribute(Qt::WA_TranslucentBackground, !m_isOpaque);
+    if (caption.empty())
+        if (const auto title = Query<IQVText>(element.FindByName(u"title")))
+            caption = title->GetText();
     m_surface->setWindowTitle(QString::fromStdU16String(caption));
     OnPlaced(Root().place);
     return m_surface;

@@ -1,7 +1,6 @@
 #include "ZRMain_old/App/Plugin/ChargeActivity/ZRChargeActivityWnd.h"
 
 #include "Platform/Core/StringTable.h"
-#include "Platform/Gui/IQVText.h"
 #include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
@@ -9,8 +8,6 @@ HRESULT ZRChargeActivityWnd::Create(IQVElement* owner, IKZData*)
 {
     if (FAILED(LoadLayout(u"platformxtml:ChargeActivity\\ChargeActivity.xml|ChargeActivityWindow", owner)))
         return E_FAIL;
-    if (const auto title = Find<IQVText>(u"title"))
-        SetCaption(title->GetText());
     m_page.Create(Find(u"PageFrame"), {.functions = {{u"CloseWindow", [this] { m_page.Close(); }},
                                                      {u"OpenChargeWindow", [this] { OpenChargeWindow(); }}},
                                        .isSeeThrough = true});

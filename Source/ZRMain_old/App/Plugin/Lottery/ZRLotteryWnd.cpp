@@ -3,7 +3,6 @@
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
-#include "Platform/Gui/IQVText.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
@@ -36,8 +35,6 @@ HRESULT ZRLotteryWnd::Create(IQVElement* owner, IKZData*)
 {
     if (FAILED(LoadLayout(u"platformxtml:Lottery\\Lottery.xml|LotteryWindow", owner)))
         return E_FAIL;
-    if (const auto title = Find<IQVText>(u"title"))
-        SetCaption(title->GetText());
     On(Find(u"closeBtn"), QVEvent::Click, [this] { Close(); });
     m_page.Create(Find(u"PageFrame"), {.functions = {{u"OpenUserInfoCard", [this](std::u16string_view uid)
                                                       { OpenUserInfoCard(uid); }},

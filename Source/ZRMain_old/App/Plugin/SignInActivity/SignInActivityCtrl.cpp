@@ -1,7 +1,6 @@
 #include "ZRMain_old/App/Plugin/SignInActivity/SignInActivityCtrl.h"
 
 #include "Platform/Core/Text.h"
-#include "Platform/Gui/IQVText.h"
 #include "ZRMain_old/App/Include/IZRGift.h"
 
 using Text = std::u16string_view;
@@ -21,8 +20,6 @@ HRESULT SignInActivityCtrl::Create(IQVWin* host, std::u16string_view layout)
     const auto window = m_window.Build(host, layout);
     if (!window)
         return E_FAIL;
-    if (const auto title = window->FindByName<IQVText>(u"title"))
-        window->SetCaption(title->GetText());
     // Both functions begin with a text that means nothing here.
     if (!m_page.Create(window->FindByName(u"PageFrame"),
                        {.functions = {{u"CloseWindow", [this](Text) { m_page.Close(); }},

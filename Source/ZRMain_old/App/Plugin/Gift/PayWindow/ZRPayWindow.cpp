@@ -1,6 +1,5 @@
 #include "ZRMain_old/App/Plugin/Gift/PayWindow/ZRPayWindow.h"
 
-#include "Platform/Gui/IQVText.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "VUdod_old/Protocol/user.pb.h"
 #include "ZRMain_old/App/Include/ZRPayment.h"
@@ -11,8 +10,6 @@ HRESULT ZRPayWindow::Create(IQVElement* owner, IKZData*)
 {
     if (FAILED(LoadLayout(u"platformxtml:Pay.xml|PayWindow", owner)))
         return E_FAIL;
-    if (const auto title = Find<IQVText>(u"title"))
-        SetCaption(title->GetText());
     m_page.Create(Find(u"PageFrame"),
                   {.functions = {{u"OpenFirstChargeWnd", [this] { OnOpenFirstChargeWnd(); }}},
                    .askForKey = [this](auto answer) { GetUinSkey(std::move(answer)); },
