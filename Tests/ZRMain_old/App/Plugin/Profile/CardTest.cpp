@@ -382,8 +382,11 @@ TEST_P(ProfileCardLookTest, AHeadAndTenPhotosAreCutUploadedAndKept)
     me.AddPhoto("newer than the wall");
     left.insert(left.begin(), "newer than the wall");
     LeavePicture("Profile-edit-photos");
-    Click(u"deletebtn", 1);
-    EXPECT_THAT(me.profile.photos(), testing::ElementsAreArray(left));
+    const auto deletion = All(u"deletebtn").at(1);
+    QVListener listener;
+    listener.On(deletion, QVEvent::Click, [] { Turn(); });
+    hand->DoubleClick(deletion);
+    EXPECT_THAT(me.profile.photos(), testing::ElementsAreArray(left)) << "not the next one, too";
 }
 
 TEST_F(ProfileCardTest, APictureOfAnyShapeIsCutToASquareThatIsNeverEnlarged)

@@ -38,7 +38,7 @@ TEST_F(RoomFavoriteTest, TheStarFollowsTheServer)
     EXPECT_THAT(log.Take("HostReports"), ElementsAre("click collect 10888 1 0 "));
 
     roomServer.Refuse(Command::FavorRoom, 0);
-    person.Click(u"FavorRoom");
+    person.DoubleClick(Find(u"FavorRoom")); // counts once
     EXPECT_FALSE(IsStarLit()) << "before the answer";
     Turn();
     EXPECT_TRUE(IsStarLit());

@@ -98,9 +98,12 @@ TEST_F(SeatLooksTest, VisitorsFollowTheHost)
         EXPECT_EQ(count->GetText(), text);
     }
     EXPECT_EQ(button->GetText(), u"关注");
-    person.Click(button);
-    Turn();
-    EXPECT_TRUE(host.follows->IsSubscribed(hostUid));
+    {
+        QVListener listener;
+        listener.On(button, QVEvent::Click, [] { Turn(); });
+        person.DoubleClick(button);
+    }
+    EXPECT_TRUE(host.follows->IsSubscribed(hostUid)) << "the second half does not take it back";
     EXPECT_EQ(button->GetText(), u"取消关注") << "under the pointer";
     person.Move(POINT{5, 5});
     EXPECT_EQ(button->GetText(), u"已关注");
