@@ -64,19 +64,20 @@ std::shared_ptr<const QVMarkup> LoadMarkup(std::u16string_view path)
 {
     struct File
     {
-        QDateTime written;
+        std::pair<QDateTime, qint64> version; // two may be written at the same time, as far as it is told
         std::shared_ptr<const QVMarkup> root;
     };
     static std::map<std::u16string, File> files;
 
     const std::u16string name = FS::ConvertToPureFile(path);
-    const QDateTime written = QFileInfo(QString::fromStdU16String(name)).lastModified();
+    const QFileInfo info(QString::fromStdU16String(name));
+    const std::pair version(info.lastModified(), info.size());
     File& file = files[name];
-    if (file.root && file.written == written)
+    if (file.root && file.version == version)
         return file.root;
     const auto content = FS::ReadFile(name);
     if (!content)
         Util::Log::Write(Util::Log::Failure, u"QVLayout", u"%s cannot be read", path);
-    file = {written, content ? Parse(path, *content) : nullptr};
+    file = {version, content ? Parse(path, *content) : nullptr};
     return file.root;
 }
