@@ -154,6 +154,7 @@ TEST_F(TruthRulesTest, RefusesWhatIsNotSomebodysMoveNow)
     EXPECT_EQ(Bid(60), Refusal::NotNow);
     EXPECT_EQ(Ask(host, "Not mine"), ErrorCode::NoAuth);
     EXPECT_EQ(Ask(client, std::string(51, '?')), Refusal::BadRequest);
+    EXPECT_EQ(Ask(client, " "), Refusal::BadRequest);
     ASSERT_EQ(Ask(client, "Why?"), 0u);
     EXPECT_EQ(Ask(client, "Again"), Refusal::NotNow);
 

@@ -199,7 +199,9 @@ uint32_t TruthActGameFeature::Ask(Room& room, const User& asker, uint64_t uid, c
         return Refusal::NotNow;
     if (guest->ask_list(0).uid() != asker.Uid())
         return ErrorCode::NoAuth;
-    if (Util::Convert::WSFromUtf8(question).size() > longestQuestion)
+    // A click too early must not cost the question.
+    const std::u16string text = Util::Convert::WSFromUtf8(question);
+    if (text.size() > longestQuestion || Util::Text::Trim(text).empty())
         return Refusal::BadRequest;
     guest->mutable_ask_list(0)->set_question(question);
     game.Move(*guest, TRUTH_ACT_STATE_ASKED);

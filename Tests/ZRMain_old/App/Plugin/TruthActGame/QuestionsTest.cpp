@@ -106,6 +106,10 @@ TEST_F(TruthQuestionsTest, OneWindowServesAllSeatsAndAsksTheGuestInItsHeader)
     const auto question = server.Asked<SubmitQuestionReq>(Command::SubmitQuestion);
     EXPECT_EQ(question.uid(), 2003u);
     EXPECT_EQ(question.question(), "");
+    EXPECT_EQ(game->GetUserState(2003), ZRTruthState::Asking) << "a click too early has cost the question";
+    Click(InQuestions(u"InputEdit"));
+    GuiDriver(Questions()).Type(u"Why?");
+    Click(InQuestions(u"BtnCommitQues"));
     EXPECT_EQ(game->GetUserState(2003), ZRTruthState::Asked);
 }
 
