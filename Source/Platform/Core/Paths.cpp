@@ -50,23 +50,30 @@ bool Exists(std::u16string_view file)
     return std::filesystem::exists(Util::Convert::Utf8FromWS(file), error);
 }
 
+std::u16string Join(const std::u16string& folder, std::u16string_view relativePath)
+{
+    return folder + u"/" + std::u16string(relativePath);
+}
+
 // The code names its pictures ".png", in whatever form they are kept.
 std::u16string FindPicture(const std::u16string& folder, std::u16string_view relativePath)
 {
     constexpr std::u16string_view png = u".png";
-    const std::u16string asked = FindWithoutCase(folder, relativePath);
-    if (!Util::Text::ToLower(relativePath).ends_with(png) || Exists(asked))
-        return asked;
-    const std::u16string name(relativePath.substr(0, relativePath.size() - png.size()));
-    for (const char16_t* const ending : {u".svg", u".gif"})
-        if (std::u16string other = FindWithoutCase(folder, name + ending); Exists(other))
-            return other;
-    return asked;
-}
-
-std::u16string Join(const std::u16string& folder, std::u16string_view relativePath)
-{
-    return folder + u"/" + std::u16string(relativePath);
+    std::vector<std::u16string> names{std::u16string(relativePath)};
+    if (Util::Text::ToLower(relativePath).ends_with(png))
+        for (const char16_t* const ending : {u".svg", u".gif"})
+            names.push_back(names[0].substr(0, names[0].size() - png.size()) + ending);
+    // To ask for each is much quicker than to look through the folders for the first.
+    for (const std::u16string& name : names)
+        if (std::u16string file = Join(folder, name); Exists(file))
+            return file;
+    for (std::u16string& name : names)
+    {
+        name = FindWithoutCase(folder, name);
+        if (Exists(name))
+            return name;
+    }
+    return names[0];
 }
 
 struct Alias

@@ -44,12 +44,33 @@ bool IsCutJpeg(const QByteArray& content)
     return content.indexOf("\xFF\xD9", segment) < 0;
 }
 
+// The resource folder as it is set now, and the drawings in it that are in use, by the names that they were
+// asked for with: styles and heads do so hundreds of times, and to find the file costs more than the rest.
+struct Resources
+{
+    std::u16string folder;
+    QString truePath;
+    std::map<QString, bool> folders; // whether they truly lie in it
+    std::map<std::u16string, std::weak_ptr<const Picture>, std::less<>> drawings;
+};
+
+Resources& OwnResources()
+{
+    static Resources own;
+    if (std::u16string folder = FS::GetResourceFolder(); folder != own.folder)
+        own = {folder, QFileInfo(QString::fromStdU16String(folder)).canonicalFilePath()};
+    return own;
+}
+
 bool IsOwnDrawing(const QFileInfo& file)
 {
-    const QString resources =
-        QFileInfo(QString::fromStdU16String(FS::GetResourceFolder())).canonicalFilePath();
-    return file.suffix() == "svg" && !resources.isEmpty() &&
-           file.canonicalFilePath().startsWith(resources + '/');
+    Resources& own = OwnResources();
+    if (file.suffix() != "svg" || file.isSymLink() || own.truePath.isEmpty())
+        return false;
+    const auto [folder, isNew] = own.folders.try_emplace(file.path());
+    if (isNew)
+        folder->second = (QFileInfo(file.path()).canonicalFilePath() + '/').startsWith(own.truePath + '/');
+    return folder->second;
 }
 
 PicturePtr DecodeLines(const QByteArray& content)
@@ -87,11 +108,8 @@ PicturePtr Picture::Load(std::u16string_view path)
 {
     if (path.empty())
         return nullptr;
-    // Styles and heads name our own drawings hundreds of times, and to find the file costs more than the
-    // rest.
-    static std::map<std::u16string, std::weak_ptr<const Picture>> drawings;
-    const std::u16string name = FS::GetResourceFolder().append(u"|").append(path);
-    if (const auto known = drawings.find(name); known != drawings.end())
+    auto& drawings = OwnResources().drawings;
+    if (const auto known = drawings.find(path); known != drawings.end())
         if (auto picture = known->second.lock())
             return picture;
 
@@ -99,18 +117,19 @@ PicturePtr Picture::Load(std::u16string_view path)
     using Key = std::pair<QString, QDateTime>;
     static std::map<Key, std::weak_ptr<const Picture>> inUse;
 
-    const QFileInfo file(QString::fromStdU16String(FS::ConvertToPureFile(path)));
+    const std::u16string name = FS::ConvertToPureFile(path);
+    const QFileInfo file(QString::fromStdU16String(name));
     const Key key{file.filePath(), file.lastModified()};
     if (const auto known = inUse.find(key); known != inUse.end())
         if (auto picture = known->second.lock())
             return picture;
 
     const bool isDrawing = IsOwnDrawing(file);
-    auto picture = isDrawing ? DecodeLines(QByteArray::fromStdString(FS::ReadFile(path).value_or("")))
+    auto picture = isDrawing ? DecodeLines(QByteArray::fromStdString(FS::ReadFile(name).value_or("")))
                              : Decode(ReadPixelFile(path));
     if (picture && isDrawing)
     {
-        drawings[name] = picture;
+        drawings[std::u16string(path)] = picture;
         KeepForAWhile(picture);
     }
     if (picture)
