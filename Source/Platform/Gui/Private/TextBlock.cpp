@@ -62,6 +62,10 @@ const QVTextBlock::Shape& QVTextBlock::ShapeFor(const QFont& font, int width, si
 {
     if (m_shape.width == width && m_shape.mostLines == mostLines && m_shape.font == font)
         return m_shape;
+    // What was measured without a limit is drawn as it is where it fits.
+    if (m_shape.width == 0 && m_shape.font == font && m_shape.lines.size() == 1 &&
+        m_shape.lines[0].width <= width + tolerance)
+        return m_shape;
     m_shape = {font, width, mostLines, {}};
 
     QString text = QString::fromStdU16String(m_text);
@@ -88,6 +92,9 @@ const QVTextBlock::Shape& QVTextBlock::ShapeFor(const QFont& font, int width, si
 
 SIZE QVTextBlock::Measure(const QFont& font, int width) const
 {
+    // Many labels get their text later, some never, and the font need not be there before.
+    if (m_text.empty())
+        return {0, LineHeight(font)};
     const Shape& shape = ShapeFor(font, width, m_wrap ? SIZE_MAX : 1);
     double widest = 0;
     for (const Line& line : shape.lines)
