@@ -11,6 +11,8 @@ std::future<void> ClaimHeap()
     // Pictures and font tables are to come from it too, and what is still free is not to go back.
     mallopt(M_MMAP_THRESHOLD, enoughForARoom / 3);
     mallopt(M_TRIM_THRESHOLD, enoughForARoom * 2);
+    // Other threads take from it as well: heaps of their own would come page by page again.
+    mallopt(M_ARENA_MAX, 1);
 
     char* const start = static_cast<char*>(sbrk(0));
     mallopt(M_TOP_PAD, enoughForARoom);

@@ -194,9 +194,11 @@ void HostProgram::Run()
 {
     const EndSignals endSignals([this] { End(); });
     m_window->FitScreen();
-    // In this order a quick server's room is in the window's first picture.
     Open(m_client.settings.room);
-    m_window->Show();
+    // The window comes with its room, which would have to wait while the window is painted without it. Only
+    // who waits longer sees what for.
+    constexpr int64_t patience = 200;
+    m_client.loop.PostDelayedTask([window = m_window] { window->Appear(); }, patience);
     while (!m_client.loop.HasEnded())
         m_client.loop.Run();
 }

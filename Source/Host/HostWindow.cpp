@@ -36,6 +36,16 @@ void HostWindow::SetMainWnd(IZRMainWnd* window)
     window->SetParent(this);
     window->SetMargins(0, 0, 0, 0);
     window->SetFillParent(true);
+    Appear();
+}
+
+void HostWindow::Appear()
+{
+    if (IsShown())
+        return;
+    Show();
+    if (const auto status = std::exchange(m_firstStatus, nullptr); status && !m_room)
+        status();
 }
 
 void HostWindow::ShowUserCount(uint32_t count)
@@ -46,6 +56,12 @@ void HostWindow::ShowUserCount(uint32_t count)
 
 void HostWindow::ShowStatus(std::u16string_view text, std::function<void()> tryAgain)
 {
+    // To lay out what nobody may ever see would hold the room up.
+    if (!IsShown())
+    {
+        m_firstStatus = [this, text = std::u16string(text), tryAgain] { ShowStatus(text, tryAgain); };
+        return;
+    }
     if (const auto label = FindByName<IQVLabel>(u"Status"))
         label->SetText(text);
     const auto button = FindByName<IQVButton>(u"TryAgain");

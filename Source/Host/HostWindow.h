@@ -14,6 +14,8 @@ public:
     void SetMainWnd(IZRMainWnd* window) override;
     ComPtr<IQVWin> GetWindow() override { return this; }
 
+    // Also comes with the first room. A window that is there already keeps its place among the others.
+    void Appear();
     void ShowUserCount(uint32_t count);
     // With a button to try again, when there is something to try.
     void ShowStatus(std::u16string_view text, std::function<void()> tryAgain = nullptr);
@@ -24,5 +26,6 @@ private:
     void ShowTab();
 
     ComPtr<IQVWin> m_room;
+    std::function<void()> m_firstStatus; // from before the window was there
     QVListener m_listener;
 };

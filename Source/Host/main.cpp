@@ -1,6 +1,7 @@
 #include "Host/ClaimHeap.h"
 #include "Host/HostProgram.h"
 #include "Host/Services/HostLog.h"
+#include "Host/Services/HostStore.h"
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Paths.h"
 #include "Platform/Core/Text.h"
@@ -79,6 +80,10 @@ std::unique_ptr<QTemporaryDir> ProvideDataFolder()
 
 void Run(const QCommandLineParser& options)
 {
+    // Other cores load the module and what the store needs, while the window is built, which has styles and
+    // fonts read.
+    auto module = std::async(std::launch::async, LoadModule);
+    const auto driver = std::async(std::launch::async, HostStore::LoadDriver);
     HostSettings settings = LoadSettings(options.value("settings"));
     if (const QString room = options.value("room"); !room.isEmpty())
     {
@@ -95,8 +100,6 @@ void Run(const QCommandLineParser& options)
     const HostLog log;
     AsyncTask::MessageLoop loop;
     RoomServer server(settings.server);
-    // The window, which has styles and fonts read, is built while another core loads the module.
-    auto module = std::async(std::launch::async, LoadModule);
     auto window = Make<HostWindow>();
     HostProgram program(settings, module.get(), server, server, std::move(window));
     if (!program.HasRoom(settings.room))
