@@ -360,7 +360,11 @@ TEST_F(GiftPanelTest, CountsTheFlowerDownAndNeverOffersOneThatIsNotThere)
     Send();
     EXPECT_EQ(roomServer.FindUser(hostUid)->profile.gift_amount(), 7u);
     EXPECT_EQ(Label(u"9999", u"stock") + Choice(), "小红花 主持人 0个 off");
+    person.Click(strip.Item(u"1"));
+    EXPECT_EQ(Choice(), "棒棒糖 主持人 1个 on");
 
+    strip.Choose(u"Gift", u"9999");
+    strip.Push(u"Gift");
     person.Move(strip.Item(u"9999"));
     Turn(10 * 180'000);
     EXPECT_EQ(Label(u"FreeGiftTip", u"desc") + Label(u"9999", u"stock"), "unseen已获得9个");

@@ -255,6 +255,9 @@ void ZRGiftCtrl::SetGift(const ZRGiftInfo& gift)
     m_giftId = gift.giftId;
     m_giftButton->SetText(gift.name);
     m_giftButton->SetImage(m_icons.Get(gift));
+    // Flowers that have all been given leave a count of 0, which nobody has chosen.
+    if (!m_count)
+        SetCount(1);
     FollowFlower();
     UpdateGiveAwayState();
 }
