@@ -6,10 +6,14 @@
 #include "Platform/Gui/Private/Movie/MovieSource.h"
 #include "Platform/Gui/Private/Values.h"
 
+#include <QGlyphRun>
 #include <QPainter>
+#include <QRawFont>
 #include <QRegularExpression>
+#include <QTextLayout>
 
 #include <cmath>
+#include <map>
 
 namespace
 {
@@ -64,8 +68,7 @@ QImage DrawHead(const QVMovieArt& art, QSize pixels)
     return image;
 }
 
-// A long text gets smaller letters, down to seven tenths, before it is cut. The steps are few, since the
-// toolkit keeps the letters of every size that it has drawn.
+// A long text gets smaller letters, down to seven tenths, before it is cut.
 QFont FontFor(const QString& text, QSize pixels)
 {
     const double height = pixels.height() * 2.0 / 3;
@@ -80,17 +83,38 @@ QFont FontFor(const QString& text, QSize pixels)
     return font;
 }
 
+// A font keeps all the letters that it has drawn, in every size, and these are seldom seen again. One that
+// was given another size is nobody else's, and takes them with it when it goes.
+QList<QGlyphRun> ShapeOnce(const QTextLine& line)
+{
+    QList<QGlyphRun> runs = line.glyphRuns();
+    for (QGlyphRun& run : runs)
+    {
+        QRawFont font = run.rawFont();
+        font.setPixelSize(font.pixelSize() + 0.001);
+        run.setRawFont(font);
+    }
+    return runs;
+}
+
 QImage DrawText(const QVMovieArt& art, QSize pixels)
 {
     QImage image = Blank(pixels);
     QImage canvas = PixelsToPaint(image);
     QPainter painter(&canvas);
-    painter.setFont(FontFor(art.text, pixels));
-    const QString line = painter.fontMetrics().elidedText(art.text, Qt::ElideRight, pixels.width());
+    const QFont font = FontFor(art.text, pixels);
+    QTextLayout layout(QFontMetrics(font).elidedText(art.text, Qt::ElideRight, pixels.width()), font);
+    layout.beginLayout();
+    const QTextLine line = layout.createLine();
+    layout.endLayout();
+    const QList<QGlyphRun> runs = ShapeOnce(line);
+    const QPointF corner((pixels.width() - line.naturalTextWidth()) / 2,
+                         (pixels.height() - line.ascent() - line.descent()) / 2);
     const auto write = [&](int down, std::optional<uint32_t> colour)
     {
         painter.setPen(QColor::fromRgba(colour.value_or(0)));
-        painter.drawText(image.rect().translated(0, down), Qt::AlignCenter, line);
+        for (const QGlyphRun& run : runs)
+            painter.drawGlyphRun(corner + QPointF(0, down), run);
     };
     // With a shadow, since anything may lie below.
     write(1 + pixels.height() / 40, QVValues::Colour(u"shade"));
@@ -99,10 +123,23 @@ QImage DrawText(const QVMovieArt& art, QSize pixels)
 }
 } // namespace
 
-QImage QVMovieArt::Draw(double density) const
+std::shared_ptr<const QImage> QVMovieArt::Draw(double density) const
 {
     const QSize pixels = size * density;
     if (pixels.isEmpty())
-        return {};
-    return (kind == Head ? DrawHead : kind == Text ? DrawText : DrawPicture)(*this, pixels);
+        return std::make_shared<QImage>();
+    if (kind != Picture)
+        return std::make_shared<QImage>((kind == Head ? DrawHead : DrawText)(*this, pixels));
+
+    // Every guest may wear the same wings.
+    using Key = std::tuple<QString, std::optional<uint32_t>, int, int>;
+    static std::map<Key, std::weak_ptr<const QImage>> inUse;
+    const Key key{picture, colour, pixels.width(), pixels.height()};
+    if (const auto known = inUse.find(key); known != inUse.end())
+        if (auto image = known->second.lock())
+            return image;
+    std::erase_if(inUse, [](const auto& entry) { return entry.second.expired(); });
+    const auto image = std::make_shared<const QImage>(DrawPicture(*this, pixels));
+    inUse[key] = image;
+    return image;
 }
