@@ -199,6 +199,8 @@ void CRichText::Replace(int32_t first, int32_t last, Runs runs, const std::vecto
             m_objects->pictures.ReleasePlacement(run.placement->id, run.kind == RunKind::Photo);
     const auto gap = m_runs.erase(m_runs.begin() + first, m_runs.begin() + last);
     m_runs.insert(gap, std::move_iterator(runs.begin()), std::move_iterator(runs.end()));
+    // Lines are used again, and each would keep the room of the longest text that it ever had.
+    m_runs.shrink_to_fit();
     m_lines.clear();
     m_selection = {};
     m_pressedPicture = -1;
