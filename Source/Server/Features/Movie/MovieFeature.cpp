@@ -51,10 +51,14 @@ void MovieFeature::ListWings(PropertyList& list) const
 
 void MovieFeature::GiveWings(User& user)
 {
-    PropertyList& worn = *user.properties.mutable_property_list();
-    worn.Clear();
+    TakeWings(user);
     for (const auto& wing : wings)
-        Add(worn, wing.key, {{"survival_time", 24 * 3600}});
+        Add(*user.properties.mutable_property_list(), wing.key, {{"survival_time", 24 * 3600}});
+}
+
+void MovieFeature::TakeWings(User& user)
+{
+    delete user.properties.release_property_list(); // cleared, it would keep its room
     if (user.room)
         user.room->TouchMember(user.Uid());
 }
@@ -71,8 +75,8 @@ void MovieFeature::Play(Crowd& crowd)
         FindDarling(crowd);
 }
 
-// Small gifts alone would take all evening to make a hat move, so one guest is given wings, and all the
-// balloons that an admirer has saved up.
+// Small gifts alone would take all evening to make a hat move, so one guest is given wings for a while, and
+// all the balloons that an admirer has saved up.
 void MovieFeature::FindDarling(Crowd& crowd)
 {
     constexpr uint32_t firstMovingHat = 400;
@@ -82,7 +86,11 @@ void MovieFeature::FindDarling(Crowd& crowd)
                                               { return seat.dating_level_new() >= firstMovingHat; }))
         return;
     User& darling = *guests[++m_darlings % guests.size()];
-    GiveWings(darling);
+    if (!darling.properties.has_property_list())
+    {
+        GiveWings(darling);
+        crowd.After(Rhythm::wings, [&darling] { TakeWings(darling); });
+    }
     User* const somebody = crowd.Somebody();
     User& admirer = somebody == &darling ? crowd.Host() : *somebody;
     const uint32_t balloons = savings[m_darlings % std::size(savings)];

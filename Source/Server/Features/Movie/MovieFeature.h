@@ -16,6 +16,7 @@ public:
     void ListWings(mavu::love::PropertyList& list) const;
     // For a day, on either seat.
     static void GiveWings(User& user);
+    static void TakeWings(User& user);
 
     void PreparePerson(Crowd& crowd, User& user) override;
     void Play(Crowd& crowd) override;
