@@ -2,6 +2,10 @@
 #include "Benchmarks/Endurance/Evening.h"
 #include "Benchmarks/Endurance/Storm.h"
 #include "Platform/Core/Clock.h"
+#include "Platform/Core/Files.h"
+#include "Platform/Core/Text.h"
+#include "Platform/Gui/IQVText.h"
+#include "Platform/Gui/Layout.h"
 #include "Tests/Fixtures/Heap.h"
 #include "Tests/Fixtures/Reach.h"
 #include "Tests/Fixtures/Visits.h"
@@ -39,15 +43,53 @@ int64_t CountKnownPeople(const WholeProgram& program)
                                  [&](const auto& user) { return known->GetUser(user.first, false); });
 }
 
-// The heap may grow by the user objects of new people. It also swings by half a megabyte with the hats, wings
-// and titles that are shown just then, so look for a trend over the hours. The web engine's share swings by a
+// The demo's people win titles and balloons for hours, until nobody is without. So the room has been open
+// since the morning, and the user comes in the evening.
+void LetTheDayPass(WholeProgram& program, uint32_t room)
+{
+    constexpr int64_t day = 12 * 3'600'000;
+    program.host.Leave(u"晚上见");
+    program.Pass(day);
+    program.host.Open(room);
+    if (!program.ClearTheWay())
+        throw std::runtime_error("the room does not come back");
+}
+
+// The toolkit keeps every letter that it has drawn, for each font, and it takes hours until every name has
+// been on every list and seat. So all names are written once before.
+void WriteAllNames(WholeProgram& program, const OwnFolder& folder)
+{
+    const std::u16string file = folder.path + u"/Names.xml";
+    FS::WriteFile(file, R"(<layouts><StandardWin name="Names" size="400,100">)"
+                        R"(<Label name="Name" size="400,40"/></StandardWin></layouts>)");
+    const auto window = Util::QV::CreateElementByXtml<IQVWin>(file + u"|Names");
+    window->Show();
+    const auto label = window->FindByName<IQVText>(u"Name");
+    for (const auto font :
+         {u"Font_11px", u"Font_12px", u"Font_13px", u"Font_14px", u"Font_16px", u"Font_18px", u"Title"})
+    {
+        label->SetFont(font);
+        for (const auto& [uid, user] : program.server.Users())
+        {
+            label->SetText(Util::Convert::WSFromUtf8(user.profile.name()));
+            program.Settle();
+        }
+    }
+    window->Destroy();
+}
+
+// The heap may grow by the user objects of new people. It also swings by some 100 kB with the hats, wings and
+// gifts that are shown just then, so look for a trend over the hours. The web engine's share swings by a
 // megabyte or so, in which a small leak would hide: so the same with empty pages.
 void EightHours(benchmark::State& state)
 {
     constexpr int64_t hour = 3600;
     Clock::DriveByHand();
-    Evening evening(Evening::In(uint32_t(state.range(0))), state.range(1));
+    const auto room = uint32_t(state.range(0));
+    Evening evening(Evening::In(room), state.range(1));
     WholeProgram& program = evening.program;
+    LetTheDayPass(program, room);
+    WriteAllNames(program, evening.folder);
     for (auto _ : state)
     {
         const double first = LeastHeapAfter(program, hour);
