@@ -12,8 +12,6 @@
 #include <QPainter>
 #include <QWindow>
 
-#include <unistd.h>
-
 namespace
 {
 uint32_t FlagsOf(Qt::MouseButtons buttons, Qt::KeyboardModifiers modifiers)
@@ -73,23 +71,6 @@ Qt::CursorShape ShapeOf(QVCursor cursor)
 }
 } // namespace
 
-std::vector<std::jthread> ClaimMemory(const QImage& picture)
-{
-    constexpr size_t bytesForACore = 1 << 20;
-    const size_t bytes = size_t(picture.sizeInBytes());
-    const size_t cores = std::min<size_t>(4, bytes / bytesForACore);
-    const auto write = [page = size_t(getpagesize()),
-                        pixels = const_cast<volatile uchar*>(picture.constBits())](size_t at, size_t end)
-    {
-        for (; at < end; at += page)
-            pixels[at] = pixels[at];
-    };
-    std::vector<std::jthread> claims;
-    for (size_t core = 0; core < cores; ++core)
-        claims.emplace_back(write, bytes * core / cores, bytes * (core + 1) / cores);
-    return claims;
-}
-
 QVSurface::QVSurface(QVWindow& window, Qt::WindowFlags flags) : QWidget(nullptr, flags), m_window(&window)
 {
     setMouseTracking(true);
@@ -127,21 +108,8 @@ void QVSurface::Appear(QVSurface* owner, bool isModal)
     if (isMinimized())
         setWindowState(windowState() & ~Qt::WindowMinimized);
     show();
-    ClaimPixels();
     if (!testAttribute(Qt::WA_ShowWithoutActivating))
         activateWindow();
-}
-
-// Until the desktop has made room for the window there is still something to build in it, or to wait for.
-void QVSurface::ClaimPixels()
-{
-    if (!backingStore() || backingStore()->size() == size())
-        return;
-    // The toolkit would do so at the first paint, and then paint all.
-    backingStore()->resize(size());
-    update();
-    if (const QImage* const pixels = Pixels())
-        m_claims = ClaimMemory(*pixels);
 }
 
 void QVSurface::BeginDrag(Qt::Edges edges)
@@ -186,7 +154,6 @@ void QVSurface::OnBlockedInput(const QEvent& event)
 
 QImage* QVSurface::Pixels() const
 {
-    m_claims.clear();
     QPaintDevice* const device = backingStore() ? backingStore()->paintDevice() : nullptr;
     const bool isPicture = device && device->devType() == QInternal::Image && device->depth() == 32;
     return isPicture ? static_cast<QImage*>(device) : nullptr;
@@ -215,12 +182,7 @@ void QVSurface::Shape(const QImage& picture, const QRegion& painted)
 }
 
 // The user or the system moved or sized the window.
-void QVSurface::resizeEvent(QResizeEvent*)
-{
-    // The pixels are replaced after this.
-    m_claims.clear();
-    m_window->OnSurfacePlaced();
-}
+void QVSurface::resizeEvent(QResizeEvent*) { m_window->OnSurfacePlaced(); }
 void QVSurface::moveEvent(QMoveEvent*) { m_window->OnSurfacePlaced(); }
 void QVSurface::closeEvent(QCloseEvent* event)
 {

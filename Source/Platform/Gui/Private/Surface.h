@@ -3,14 +3,8 @@
 #include <QWidget>
 
 #include <optional>
-#include <thread>
-#include <vector>
 
 class QVWindow;
-
-// The memory of a new picture comes page by page as it is first written to. For a large one that takes as
-// long as to paint it, so several cores share the wait. It is over when their threads are let go of.
-std::vector<std::jthread> ClaimMemory(const QImage& picture);
 
 // The widget under a window. It outlives the window when its own event ends that.
 class QVSurface final : public QWidget
@@ -55,7 +49,6 @@ protected:
     bool focusNextPrevChild(bool) override { return false; }
 
 private:
-    void ClaimPixels();
     void OnBlockedInput(const QEvent& event);
     void Shape(const QImage& picture, const QRegion& painted);
 
@@ -63,5 +56,4 @@ private:
     // What is seen of a window with round corners, where the desktop cannot blend it.
     std::optional<QRegion> m_shape;
     bool m_isDragged = false;
-    mutable std::vector<std::jthread> m_claims; // of the pixels, until somebody wants them
 };

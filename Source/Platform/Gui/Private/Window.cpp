@@ -12,6 +12,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <thread>
+#include <unistd.h>
 
 using namespace Util::QV::DPI;
 
@@ -46,6 +48,26 @@ std::vector<QRegion> Patches(const QRegion& area)
             return {area};
     }
     return {patches.begin(), patches.end()};
+}
+
+// The memory of a new picture comes page by page as it is first written to. For a large one that takes as
+// long as to paint it, so several cores share the wait.
+void Claim(const QImage& picture)
+{
+    constexpr size_t bytesForACore = 1 << 20;
+    const size_t bytes = size_t(picture.sizeInBytes());
+    const size_t cores = std::min<size_t>(4, bytes / bytesForACore + 1);
+    const size_t share = bytes / cores;
+    const auto write = [share, page = size_t(getpagesize()),
+                        pixels = const_cast<volatile uchar*>(picture.constBits())](size_t core)
+    {
+        for (size_t at = core * share; at < (core + 1) * share; at += page)
+            pixels[at] = pixels[at];
+    };
+    std::vector<std::jthread> others;
+    for (size_t core = 1; core < cores; ++core)
+        others.emplace_back(write, core);
+    write(0);
 }
 } // namespace
 
@@ -254,12 +276,11 @@ QImage& QVWindow::Target()
     else if (m_picture.size() != size)
         m_picture = QImage(size, m_isOpaque ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied);
     QImage& target = m_picture.isNull() ? *onScreen : m_picture;
-    const uchar* const before = std::exchange(m_painted, target.constBits());
-    if (before != target.constBits())
+    if (std::exchange(m_painted, target.constBits()) != target.constBits())
+    {
         m_unpainted = target.rect();
-    // The first was claimed while the window came.
-    if (before && before != target.constBits())
-        ClaimMemory(target);
+        Claim(target);
+    }
     return target;
 }
 
