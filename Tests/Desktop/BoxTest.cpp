@@ -32,6 +32,7 @@ TEST_F(BoxTest, OpensCentredAndStaysAboveTheRoom)
     SOON(Find("MainWnd").place.left == 40);
     Click("我要上台");
     SOON(Find("UpDownSeat").text != "我要上台" && !Find("UpDownSeat").isDisabled);
+    Click("聊天"); // or the next one would be the second half of a double click
     Click("UpDownSeat");
     const Seen box = Find("messagebox");
     EXPECT_EQ(PlaceOf(box.window), box.place);

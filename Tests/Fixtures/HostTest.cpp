@@ -4,6 +4,7 @@
 #include "Platform/Gui/IQVLabel.h"
 #include "Platform/Gui/IQVWin.h"
 #include "Tests/Fixtures/GuiDriver.h"
+#include "Tests/Fixtures/OpenWindows.h"
 
 namespace
 {
@@ -42,6 +43,10 @@ HostTest::~HostTest()
         Clock::Advance(60'000);
     EXPECT_LE(exitLock, 0) << "the exit lock is still held";
     exitLock = 0;
+    // A window that this test has left open would be in the way of the next.
+    for (const std::string& name : ListWindows())
+        if (const auto window = FindWindow(Util::Convert::WSFromUtf8(name)))
+            window->Destroy();
     // The addresses that this test has set lead nowhere in the next.
     KZResetStrings();
 }

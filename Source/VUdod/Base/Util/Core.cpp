@@ -50,6 +50,17 @@ ComPtr<IZRKeyValueDomain> OpenStore(std::u16string_view domain)
     const auto store = Util::Core::GetService<IZRKeyValueDB>();
     return store ? store->OpenDomain(domain) : nullptr;
 }
+
+bool IsFirstTime(std::u16string_view domain, std::string_view key)
+{
+    const auto values = OpenStore(domain);
+    if (!values)
+        return true;
+    const bool isFirst = values->GetInt(key) == 0;
+    if (isFirst)
+        values->SetInt(key, 1);
+    return isFirst;
+}
 } // namespace ZRUtil::Core
 
 namespace ZRUtil::AV

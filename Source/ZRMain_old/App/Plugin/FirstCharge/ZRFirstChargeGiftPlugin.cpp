@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/FirstCharge/ZRFirstChargeGiftPlugin.h"
 
 #include "Platform/Core/StringTable.h"
+#include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Env.h"
 #include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 #include "VUdod_old/Protocol/Commands.h"
@@ -13,15 +14,8 @@ namespace
 // True once, for as long as the host keeps its store.
 bool TakeFirstShowing()
 {
-    const auto store = Util::Core::GetService<IZRKeyValueDB>();
-    if (!store || ZRUtil::Env::GetAutoTest())
-        return false;
-    const auto kept = store->OpenDomain(u"ZRFirstChargeGiftPlugin");
-    if (kept && kept->GetInt("HasShown"))
-        return false;
-    if (kept)
-        kept->SetInt("HasShown", 1);
-    return true;
+    return Util::Core::GetService<IZRKeyValueDB>() && !ZRUtil::Env::GetAutoTest() &&
+           ZRUtil::Core::IsFirstTime(u"ZRFirstChargeGiftPlugin", "HasShown");
 }
 } // namespace
 

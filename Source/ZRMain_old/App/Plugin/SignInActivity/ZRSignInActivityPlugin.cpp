@@ -3,21 +3,7 @@
 #include "Platform/Core/StringTable.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Env.h"
-#include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
-
-namespace
-{
-// Whether the tip had been offered before. Where nothing can be stored, it never has.
-bool TestAndMarkTipShown()
-{
-    const auto values = ZRUtil::Core::OpenStore(u"ZRSignInActivityPlugin");
-    const bool wasShown = values && values->GetInt("HasShownTipWnd");
-    if (values && !wasShown)
-        values->SetInt("HasShownTipWnd", 1);
-    return wasShown;
-}
-} // namespace
 
 void ZRSignInActivityPlugin::OnInit()
 {
@@ -27,7 +13,7 @@ void ZRSignInActivityPlugin::OnInit()
     m_window = Make<SignInActivityCtrl>();
     m_hall.Start(this, [this](bool isInHall) { OnTabChanged(isInHall); });
     InitSignEntry();
-    if (!TestAndMarkTipShown())
+    if (ZRUtil::Core::IsFirstTime(u"ZRSignInActivityPlugin", "HasShownTipWnd"))
         m_tips->Create(ZRAppUtil::GetMainWndParentHwnd(this),
                        u"platformxtml:SignInActivity\\SignInActivity.xml|TipsWindow");
 }

@@ -19,18 +19,6 @@ void Show(IQVElement* control, std::u16string_view name, bool show)
     if (const auto element = control->FindByName(name))
         element->SetHidden(!show);
 }
-
-// True once for each user of the computer.
-bool IsFirstTime()
-{
-    const auto domain = ZRUtil::Core::OpenStore(u"AddFriend");
-    if (!domain)
-        return true;
-    const bool isFirst = domain->GetInt("tip") == 0;
-    if (isFirst)
-        domain->SetInt("tip", 1);
-    return isFirst;
-}
 } // namespace
 
 ZRSeatLoverLogic::ZRSeatLoverLogic()
@@ -127,7 +115,7 @@ void ZRSeatLoverLogic::OfferFriendship(IZRSeat* ownSeat)
     if (!isPair || lover != m_seat || !button || !button->IsHidden())
         return;
     button->SetHidden(false);
-    if (IsFirstTime())
+    if (ZRUtil::Core::IsFirstTime(u"AddFriend", "tip"))
         Make<IQVTipWin>()->ShowAt(button, KZLoadString(u"AddFriendTip"));
 }
 
