@@ -100,9 +100,9 @@ void IQVTabCtrl::OnMessage(IQVElement* source, QVMessage& message)
         message.handled = true;
     if (message.number != QVMsg::LeftClick || source == this)
         return;
-    // The click may have hit something in the tab.
+    // The click may have hit something in the tab, and taken it away.
     ComPtr<IQVElement> tab = source;
-    while (tab->GetParent() != this)
+    while (tab && tab->GetParent() != this)
         tab = tab->GetParent();
     const auto label = Query<IQVLabel>(tab);
     if (!label || label == m_selected)

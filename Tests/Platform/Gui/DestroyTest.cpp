@@ -78,6 +78,14 @@ constexpr Cause causes[] = {
          scene.person->GetPixel({0, 0});
      }},
     {"size", OnMessage<QVMsg::Sized>, Resize},
+    {"collapse", OnMessage<QVMsg::Sized>,
+     [](Scene& scene)
+     {
+         const auto child = Make<Counted<IQVFrame>>();
+         child->Create(scene.element);
+         scene.element->SetAttribute("collapse", u"1");
+         child->SetHidden(true);
+     }},
     {"closing", OnEvent<QVEvent::Closing>, [](Scene& scene) { scene.element->Close(); }},
     {"closed", OnEvent<QVEvent::Closed>, [](Scene& scene) { scene.element->Close(); }},
     {"destroyed",
@@ -135,4 +143,13 @@ TEST(DestroyTest, AHandlerThatHoldsItsOwnElementDoesNotKeepIt)
         scene.window->Destroy();
     }
     EXPECT_EQ(alive, 0);
+}
+
+TEST(DestroyTest, WhatIsMadeInADyingElementDoesNotPointToIt)
+{
+    Scene scene;
+    const auto late = Make<IQVFrame>();
+    scene.listener->OnDestroyed(scene.element, [&] { late->Create(scene.parent); });
+    scene.window->Destroy();
+    EXPECT_FALSE(late->GetParent());
 }

@@ -60,3 +60,13 @@ TEST_F(TabCtrlTest, AsksFactoriesInTurnWhenATabIsFirstShown)
     EXPECT_EQ(asked, "lcl");
     EXPECT_EQ(changes, 1);
 }
+
+TEST_F(TabCtrlTest, ATabMayGoAtItsClick)
+{
+    Show(R"(<TabCtrl name="Tabs"><Tab name="Old" size="80,32"/><Tab name="New" size="80,32"/></TabCtrl>)");
+    const auto tabs = Find<IQVTabCtrl>(u"Tabs");
+    tabs->SelectTab(0);
+    listener.OnMessage(Find(u"New"), QVMsg::LeftClick, [](IQVElement* tab, QVMessage&) { tab->Destroy(); });
+    person->Click(u"New");
+    EXPECT_EQ(tabs->GetSelectedTab()->GetName(), u"Old");
+}

@@ -49,6 +49,9 @@ void QVNode::Destroy()
         // It may have been in the middle of that already.
         Of(*child).Detach();
     }
+    // Handlers may have put new ones here meanwhile. Whoever holds them has free elements.
+    for (const auto& child : children.All())
+        Of(*child).parent = nullptr;
     children.Clear();
     if (window && parent)
         window->Forget(*this);
@@ -94,14 +97,14 @@ void QVNode::Rearrange()
 // The element may take its size from its children, and they take their places from it.
 void QVNode::ChildChanged(QVNode& child)
 {
+    const ComPtr<IQVElement> held = &element;
+    const ComPtr<IQVElement> heldChild = &child.element;
     if (collapses)
         element.SetHidden(std::ranges::all_of(children.All(), [](auto& each) { return Of(*each).hidden; }));
     if (stacks || m_held)
         m_isArranged = false;
     if (m_held || destroyed)
         return;
-    const ComPtr<IQVElement> held = &element;
-    const ComPtr<IQVElement> heldChild = &child.element;
     ContentChanged();
     if (!m_isArranged)
         Place(place);

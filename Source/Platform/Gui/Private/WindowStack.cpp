@@ -45,7 +45,7 @@ const std::vector<QVWindow*>& QVWindow::All() { return windows; }
 
 void QVWindow::SetOwner(QVWindow* newOwner)
 {
-    if (newOwner && (newOwner->element.IsDestroyed() || newOwner->IsOwnedBy(*this)))
+    if (newOwner && (element.IsDestroyed() || newOwner->element.IsDestroyed() || newOwner->IsOwnedBy(*this)))
         newOwner = nullptr;
     if (newOwner == owner)
         return;
