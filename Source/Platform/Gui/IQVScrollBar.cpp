@@ -40,7 +40,8 @@ void IQVScrollBar::SetRange(int32_t whole, int32_t seen)
 
 void IQVScrollBar::SetScrollPos(int32_t pos)
 {
-    if (std::exchange(m_pos, std::clamp(pos, 0, std::max(0, m_whole - m_seen))) == m_pos)
+    const int32_t within = std::clamp(pos, 0, std::max(0, m_whole - m_seen));
+    if (std::exchange(m_pos, within) == within)
         return;
     Redraw();
     if (QVNode* const parent = QVNode::Of(*this).parent)
@@ -52,8 +53,8 @@ RECT IQVScrollBar::Thumb() const
     const SIZE size = GetSize();
     if (m_whole <= m_seen)
         return {0, 0, size.cx, size.cy};
-    const int32_t length = std::min(size.cy, std::max(shortestThumb, size.cy * m_seen / m_whole));
-    const int32_t top = (size.cy - length) * m_pos / (m_whole - m_seen);
+    const int32_t length = std::min(size.cy, std::max(shortestThumb, MulDiv(size.cy, m_seen, m_whole)));
+    const int32_t top = MulDiv(size.cy - length, m_pos, m_whole - m_seen);
     return {0, top, size.cx, top + length};
 }
 
@@ -79,7 +80,7 @@ bool IQVScrollBar::Act(QVMessage& message)
         return true;
     case QVMsg::MouseMove:
         if (const int32_t way = GetSize().cy - thumb.Height(); m_grip != notHeld && way > 0)
-            SetScrollPos((y - m_grip) * (m_whole - m_seen) / way);
+            SetScrollPos(MulDiv(y - m_grip, m_whole - m_seen, way));
         return true;
     case QVMsg::LeftUp: m_grip = notHeld; return true;
     default: return IQVControl::Act(message);

@@ -35,6 +35,18 @@ TEST_F(ScrollViewTest, ScrollsByWheelAndByItsBar)
     EXPECT_TRUE(bar->IsHidden());
 }
 
+TEST_F(ScrollViewTest, ReachesEveryPartOfAVeryHighContent)
+{
+    Show(R"(<ScrollView name="View" size="200,100"><Frame size="200,100000100"/></ScrollView>)");
+    const auto view = Find<IQVScrollView>(u"View");
+    const RECT place = view->GetScrollBar()->GetRectInWindow();
+    person->Move(POINT{place.left + 2, place.top});
+    person->Press();
+    person->Move(POINT{place.left + 2, place.bottom});
+    person->Release();
+    EXPECT_EQ(view->GetScrollPos(), 100'000'000);
+}
+
 TEST_F(ScrollViewTest, ShowsTheFieldThatTabLeadsTo)
 {
     Show(R"(<ScrollView name="View" size="200,100">
