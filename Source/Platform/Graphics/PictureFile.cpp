@@ -9,17 +9,12 @@ PictureFile PictureFile::Load(std::u16string_view path)
 {
     constexpr qint64 markSize = 12;
     QFile file(QString::fromStdU16String(FS::ConvertToPureFile(path)));
-    const QFileInfo facts(file);
-    const QByteArray format = facts.isFile() && file.open(QIODevice::ReadOnly)
-                                  ? FindPixelFormat(file.peek(markSize))
-                                  : QByteArray();
-    // What is no picture is not read: it may be huge, or a device that never ends.
-    if (facts.exists() && format.isEmpty() && !(facts.isFile() && facts.suffix() == "svg"))
-        return {};
+    const bool isGif = QFileInfo(file).isFile() && file.open(QIODevice::ReadOnly) &&
+                       FindPixelFormat(file.peek(markSize)) == "gif";
     PictureFile loaded;
-    if (format == "gif")
+    if (isGif)
     {
-        const QByteArray content = file.readAll();
+        const QByteArray content = ReadPixelFile(path);
         for (const PictureFrame& frame : DecodeFrames(content))
             loaded.frames.push_back(
                 {MakeTexture(std::make_shared<Picture>(frame.pixels)), frame.milliseconds});

@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Files.h"
 #include "Platform/Graphics/IQVImageObject.h"
+#include "Platform/Graphics/PictureFile.h"
 #include "Tests/Platform/Graphics/Pictures.h"
 #include "Tests/Platform/OwnFolder.h"
 
@@ -104,6 +105,7 @@ TEST(Photo, AnyFileIsShownRightlyOrRefused)
         {"a cut PNG", half(Encoded(noise, "png"))},
         {"a gigabyte of rubbish", "rubbish", {}, 0, 1 << 30},
         {"the same behind a mark", "\xFF\xD8\xFF", {}, 0, 1 << 30},
+        {"behind that of a GIF", "GIF89a", {}, 0, 1 << 30},
         {"a claim of 60,000 × 60,000", FlatJpeg(60'000, 60'000, 3)},
         {"a claim of 16,000 × 16,000", FlatJpeg(16'000, 16'000, 3)},
         {"a dot, with a wrong ending", Encoded(Plain(1, 1, Qt::red), "jpeg"), {1, 1}, 0xFFFF0000},
@@ -129,6 +131,7 @@ TEST(Photo, AnyFileIsShownRightlyOrRefused)
         EXPECT_EQ(photo.Size(), size);
         EXPECT_TRUE(photo.IsEmpty() || IsNear(photo.Row(0)[0], colour)) << std::hex << photo.Row(0)[0];
         EXPECT_EQ(Make<IQVImageObject>()->Load(file), !photo.IsEmpty()) << "as a download";
+        EXPECT_EQ(PictureFile::Load(file).frames.empty(), photo.IsEmpty()) << "in the chat";
         EXPECT_LT(TakePeakMemory(), before + (400 << 20));
     }
 }
