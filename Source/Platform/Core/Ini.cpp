@@ -41,16 +41,19 @@ void Util::Ini::Read(std::u16string_view text, const Take& take)
             take(line.section, line.key, *line.value);
 }
 
+std::optional<std::u16string> Util::Ini::Find(std::u16string_view text, std::u16string_view section,
+                                              std::u16string_view key)
+{
+    for (const Line& line : Lines(text))
+        if (line.value && Text::EqualsNoCase(line.section, section) && Text::EqualsNoCase(line.key, key))
+            return std::u16string(*line.value);
+    return std::nullopt;
+}
+
 int32_t GetPrivateProfileIntW(std::u16string_view section, std::u16string_view key, int32_t missing,
                               std::u16string_view path)
 {
-    std::optional<int32_t> number;
-    Util::Ini::Read(Util::Convert::WSFromUtf8(FS::ReadFile(path).value_or("")),
-                    [&](auto inSection, auto name, auto value)
-                    {
-                        if (!number && Util::Text::EqualsNoCase(inSection, section) &&
-                            Util::Text::EqualsNoCase(name, key))
-                            number = SignedNumber(value);
-                    });
-    return number.value_or(missing);
+    const std::u16string text = Util::Convert::WSFromUtf8(FS::ReadFile(path).value_or(""));
+    const auto value = Util::Ini::Find(text, section, key);
+    return value ? SignedNumber(*value) : missing;
 }

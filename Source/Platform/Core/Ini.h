@@ -21,6 +21,9 @@ std::vector<Line> Lines(std::u16string_view text);
 using Take =
     std::function<void(std::u16string_view section, std::u16string_view key, std::u16string_view value)>;
 void Read(std::u16string_view text, const Take& take);
+// The first value of that section and key, without regard to case; nothing when there is none.
+std::optional<std::u16string> Find(std::u16string_view text, std::u16string_view section,
+                                   std::u16string_view key);
 } // namespace Util::Ini
 
 // The number that a value starts with, also a negative one; 0 when it starts with none; `missing` without the

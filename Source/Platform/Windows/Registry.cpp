@@ -15,11 +15,7 @@ std::u16string ReadRegistryText(RegistryRoot root, std::u16string_view key, std:
         root == RegistryRoot::LocalMachine ? u"HKEY_LOCAL_MACHINE\\" : u"HKEY_CURRENT_USER\\";
     section += key;
     const std::u16string text = Util::Convert::WSFromUtf8(FS::ReadFile(GetRegistryFile()).value_or(""));
-    for (const Util::Ini::Line& line : Util::Ini::Lines(text))
-        if (line.value && Util::Text::EqualsNoCase(line.section, section) &&
-            Util::Text::EqualsNoCase(line.key, name.empty() ? u"@" : name))
-            return std::u16string(*line.value);
-    return {};
+    return Util::Ini::Find(text, section, name.empty() ? u"@" : name).value_or(u"");
 }
 
 std::u16string GetProgramFilesFolder()

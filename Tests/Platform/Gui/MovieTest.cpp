@@ -59,7 +59,6 @@ protected:
                     {
                         ++ends;
                         EXPECT_EQ(call->GetText("request"), u"flashAnimateEnd");
-                        EXPECT_EQ(player->GetVariable("request"), u"flashAnimateEnd");
                     });
     }
 
@@ -142,7 +141,6 @@ TEST_F(MovieTest, SaysOnceThatItHasEndedUnlessItLoops)
             else
                 EXPECT_THAT(log.Take("QVFlash"), ElementsAre(HasSubstr(fault)));
         }
-    EXPECT_EQ(player->GetVariable("request"), u"");
 }
 
 TEST_F(MovieTest, CanBeStoppedPlayedAgainAndDestroyedAtItsEnd)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/Graphics/Private/QtRect.h"
 #include "Platform/Gui/IQVElement.h"
 #include "Platform/Gui/Private/Native.h"
 
@@ -12,11 +13,6 @@ struct QVFont;
 
 // Wide text as the widgets take it.
 inline QString ToQt(std::u16string_view text) { return QStringView(text).toString(); }
-
-inline RECT ToRECT(const QRect& rect)
-{
-    return {rect.left(), rect.top(), rect.right() + 1, rect.bottom() + 1};
-}
 
 // A widget that lives in an element, inside the padding of its looks; see IQVHosted.
 class QVHostedWidget final : public QObject

@@ -43,7 +43,7 @@ public:
         : m_painter(painter),
           m_changed(painter.Changed().translated(-painter.Box().topLeft()))
     {
-        dirty = {m_changed.left(), m_changed.top(), m_changed.right() + 1, m_changed.bottom() + 1};
+        dirty = ToRECT(m_changed);
     }
     ~ElementCanvas()
     {

@@ -3,6 +3,7 @@
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/MovieServer.h"
 #include "Platform/Core/Paths.h"
+#include "Platform/Graphics/Private/QtRect.h"
 #include "Platform/Gui/Beat.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/Painter.h"
@@ -135,10 +136,6 @@ void QVPlayer::OnFrameDue()
 
 void QVPlayer::Redraw(const QRect& pixels)
 {
-    using Util::QV::DPI::UnscalePOINT;
-    if (pixels.isEmpty())
-        return;
-    const POINT first = UnscalePOINT({pixels.left(), pixels.top()});
-    const POINT last = UnscalePOINT({pixels.right(), pixels.bottom()});
-    m_element.RedrawRect({first.x - 1, first.y - 1, last.x + 2, last.y + 2});
+    if (!pixels.isEmpty())
+        m_element.RedrawRect(Util::QV::DPI::UnitsAround(ToRECT(pixels)));
 }
