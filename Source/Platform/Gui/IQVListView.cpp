@@ -29,14 +29,38 @@ void IQVListView::SetItemCount(int32_t count)
     if (m_rows.empty())
         for (const auto& frame : std::exchange(m_idleFrames, {}))
             frame->Destroy();
-    for (Row& row : m_rows)
-        row.isShown = false;
+    Renumber(0);
     EndUpdate();
 }
 
-ComPtr<IQVFrame> IQVListView::GetItemFrame(int32_t row) const
+void IQVListView::InsertItem(int32_t row)
 {
+    const size_t place = std::min(size_t(std::max(row, 0)), m_rows.size());
+    m_rows.insert(m_rows.begin() + ptrdiff_t(place), Row());
+    Renumber(place);
+}
+
+void IQVListView::RemoveItem(int32_t row)
+{
+    if (size_t(row) >= m_rows.size())
+        return;
+    m_rows[size_t(row)].isRemoved = true;
+    Renumber(size_t(row));
+}
+
+ComPtr<IQVFrame> IQVListView::GetItemFrame(int32_t row)
+{
+    if (size_t(row) >= m_rows.size())
+        return nullptr;
+    ShowRow(size_t(row));
     return size_t(row) < m_rows.size() ? m_rows[size_t(row)].frame : nullptr;
+}
+
+void IQVListView::Renumber(size_t first)
+{
+    for (size_t row = first; row < m_rows.size(); ++row)
+        m_rows[row].isShown = false;
+    Arrange();
 }
 
 // The sink may change the list, so each step looks at it anew.
@@ -89,17 +113,27 @@ void IQVListView::MakeFrame(size_t row)
         Call(m_sink.Get(), &IQVListViewSink::OnCreateFrame, frame.Get());
 }
 
+// A frame that a sink filled can show any row; another holds what its owner put there for this one.
 void IQVListView::TakeFrame(Row& row)
 {
     const auto frame = std::exchange(row.frame, nullptr);
     row.isShown = false;
     if (!frame)
         return;
+    if (!m_sink)
+        return frame->Destroy();
     m_idleFrames.push_back(frame);
     frame->SetHidden(true);
 }
 
-int32_t IQVListView::MeasureContent() { return GetItemCount() * m_rowHeight; }
+int32_t IQVListView::MeasureContent()
+{
+    for (Row& row : m_rows)
+        if (row.isRemoved)
+            TakeFrame(row);
+    std::erase_if(m_rows, [](const Row& row) { return row.isRemoved; });
+    return GetItemCount() * m_rowHeight;
+}
 
 void IQVListView::PlaceContent(int32_t)
 {
@@ -108,7 +142,7 @@ void IQVListView::PlaceContent(int32_t)
     {
         if (!m_rows[row].frame)
             continue;
-        if (row < first || row >= end)
+        if (m_sink && (row < first || row >= end))
             TakeFrame(m_rows[row]);
         else
             Place(row);

@@ -12,7 +12,8 @@ struct IQVListViewSink final : EventSet<IQVListViewSink>
     Event<IQVFrame*, int32_t /*row*/> OnShowRow;
 };
 
-// Rows of one height. Only those in sight have a frame.
+// Rows of one height. With a sink, only the visible ones have a frame; without one, those that were asked
+// for, and they keep it.
 struct IQVListView : ComExtension<IQVListView, IQVScrollView>
 {
     static constexpr GUID iid = "{32EF1D42-E786-4CDF-AE9F-9726F6017820}"_guid;
@@ -27,9 +28,12 @@ struct IQVListView : ComExtension<IQVListView, IQVScrollView>
     // Shows every visible row anew, also when the number stays.
     void SetItemCount(int32_t count);
     int32_t GetItemCount() const { return int32_t(m_rows.size()); }
+    void InsertItem(int32_t row);
+    // Rows removed inside one update keep their numbers until its end.
+    void RemoveItem(int32_t row);
     void Refresh() { SetItemCount(GetItemCount()); }
-    // The frame that shows the row; null for one that is out of sight or does not exist.
-    ComPtr<IQVFrame> GetItemFrame(int32_t row) const;
+    // The frame that shows the row, made when there is none yet; null for a row that does not exist.
+    ComPtr<IQVFrame> GetItemFrame(int32_t row);
 
 protected:
     int32_t MeasureContent() override;
@@ -41,6 +45,7 @@ private:
     {
         ComPtr<IQVFrame> frame;
         bool isShown = false; // by the frame
+        bool isRemoved = false;
     };
 
     // The rows in sight: the first, and the one after the last.
@@ -49,6 +54,8 @@ private:
     void ShowRow(size_t row);
     void MakeFrame(size_t row);
     void TakeFrame(Row& row);
+    // From that row on, others have come to lie under the numbers.
+    void Renumber(size_t first);
 
     ComPtr<IQVListViewSink> m_sink;
     std::u16string m_template;

@@ -94,3 +94,27 @@ TEST_F(ListViewTest, TakesChangesFromInsideItsEvents)
     list->Refresh();
     EXPECT_TRUE(list->IsDestroyed());
 }
+
+TEST_F(ListViewTest, KeepsRowsThatTheirOwnerFills)
+{
+    list->SetItemTemplate(row);
+    list->BeginUpdate();
+    for (int32_t i = 0; i < 60; ++i)
+    {
+        list->InsertItem(i);
+        ASSERT_TRUE(list->GetItemFrame(i));
+        list->GetItemFrame(i)->SetTooltip(Util::Text::FromNumber(i));
+        list->GetItemFrame(i)->SetName(Util::Text::FromNumber(i));
+    }
+    list->EndUpdate();
+    EXPECT_FALSE(list->GetItemFrame(60));
+
+    // Inside an update the numbers stay those of its beginning.
+    list->BeginUpdate();
+    for (int32_t i = 0; i < 50; ++i)
+        list->RemoveItem(i);
+    list->EndUpdate();
+    EXPECT_EQ(list->GetItemCount(), 10);
+    EXPECT_EQ(list->GetItemFrame(0)->GetName(), u"50");
+    EXPECT_EQ(list->GetItemFrame(9)->GetRect(), (RECT{0, 180, 200, 200}));
+}
