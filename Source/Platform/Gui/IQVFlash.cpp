@@ -41,9 +41,17 @@ void IQVFlash::Stop() { m_player->Stop(); }
 
 void IQVFlash::SayEnd()
 {
+    const ComPtr<IQVFlash> held = this;
+    m_request = endRequest;
     const auto data = Make<IKZData>();
-    data->Set("request", endRequest);
+    data->Set("request", m_request);
     Fire(QVEvent::MovieCall, data);
+    m_request.clear();
+}
+
+std::u16string IQVFlash::GetVariable(std::string_view name) const
+{
+    return name == "request" ? m_request : std::u16string();
 }
 
 bool IQVFlash::IsEndCall(const IKZData* call)

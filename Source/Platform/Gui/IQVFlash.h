@@ -27,6 +27,8 @@ struct IQVFlash : ComExtension<IQVFlash, IQVControl>
     // Nothing is shown or said any more.
     void Stop();
 
+    // "request" is the text of the event under way.
+    std::u16string GetVariable(std::string_view name) const;
     // Whether the data of a QVEvent::MovieCall says that the movie has ended; movies make other calls too.
     static bool IsEndCall(const IKZData* call);
 
@@ -38,5 +40,6 @@ private:
     void SayEnd();
 
     std::u16string m_movie;
+    std::u16string m_request;
     const std::unique_ptr<QVPlayer> m_player;
 };

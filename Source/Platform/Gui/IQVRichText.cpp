@@ -131,6 +131,8 @@ void IQVRichText::Clear()
     Redraw();
 }
 
+SIZE IQVRichText::GetContentSize() { return CalcSize(QVNode::Of(*this).wish.cx, Auto); }
+
 SIZE IQVRichText::CalcSize(int32_t width, int32_t)
 {
     const QVLook& look = QVNode::Of(*this).looks->In(0);

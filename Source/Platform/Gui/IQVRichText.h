@@ -21,6 +21,8 @@ struct IQVRichText : ComExtension<IQVRichText, IQVControl>
     void AppendText(std::u16string_view text, uint32_t argb);
     void Clear();
     void SetFont(std::u16string_view font) { SetAttribute("font", font); }
+    // The room that the text needs.
+    SIZE GetContentSize();
 
 protected:
     SIZE CalcSize(int32_t width, int32_t height) override;

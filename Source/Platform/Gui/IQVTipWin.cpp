@@ -25,3 +25,17 @@ void IQVTipWin::ShowAt(POINT screen, IQVElement* owner, std::u16string_view text
     QVWindow::Of(*this).ShowAt(screen, false);
     m_timer.SetTimeout(milliseconds);
 }
+
+IQVBubbleWin::IQVBubbleWin()
+{
+    QVWindow::Of(*this).kind = QVWindow::Kind::Tip;
+    QVWindow::Of(*this).leaving = QVWindow::Leaving::Closes;
+}
+
+void IQVBubbleWin::ShowAt(POINT screen, IQVElement* owner)
+{
+    constexpr uint64_t time = 3000;
+    SetOwner(owner ? owner->GetOwnerWin() : nullptr);
+    QVWindow::Of(*this).ShowAt(screen, false);
+    m_timer.SetTimeout(time);
+}

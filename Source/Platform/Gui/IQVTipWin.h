@@ -21,3 +21,16 @@ struct IQVTipWin : ComExtension<IQVTipWin, IQVWin>
 private:
     CKZTimerCallbackPtr m_timer{[this](uint32_t) { Close(); }};
 };
+
+// A small picture over a window, which goes away after a few seconds or at the next click.
+struct IQVBubbleWin : ComExtension<IQVBubbleWin, IQVWin>
+{
+    static constexpr GUID iid = "{03FDC9C5-AB3A-4D72-AE32-7A25F6FAD708}"_guid;
+
+    IQVBubbleWin();
+
+    void ShowAt(POINT screen, IQVElement* owner);
+
+private:
+    CKZTimerCallbackPtr m_timer{[this](uint32_t) { Close(); }};
+};

@@ -59,6 +59,7 @@ protected:
                     {
                         ++ends;
                         EXPECT_EQ(call->GetText("request"), u"flashAnimateEnd");
+                        EXPECT_EQ(player->GetVariable("request"), u"flashAnimateEnd");
                     });
     }
 
@@ -141,6 +142,7 @@ TEST_F(MovieTest, SaysOnceThatItHasEndedUnlessItLoops)
             else
                 EXPECT_THAT(log.Take("QVFlash"), ElementsAre(HasSubstr(fault)));
         }
+    EXPECT_EQ(player->GetVariable("request"), u"");
 }
 
 TEST_F(MovieTest, CanBeStoppedPlayedAgainAndDestroyedAtItsEnd)

@@ -19,12 +19,13 @@ TEST_F(RichTextTest, TellsWhichItemWasClicked)
     Show(R"(<RichText name="Tip"/>)");
     const auto tip = Find<IQVRichText>(u"Tip");
     tip->AppendItem(u"text", MakeItem(u"加载失败，"));
-    const int32_t end = tip->GetSize().cx;
+    const int32_t end = tip->GetContentSize().cx;
     tip->AppendItem(u"link", MakeItem(u"重试"));
     EXPECT_EQ(tip->GetItem(0)->GetNumber<int32_t>("Type"), 1);
     EXPECT_EQ(tip->GetItem(1)->GetNumber<int32_t>("Type"), 2);
     EXPECT_FALSE(tip->GetItem(2));
     EXPECT_EQ(tip->AppendItem(u"picture", MakeItem(u"")), E_INVALIDARG);
+    EXPECT_EQ(tip->GetSize(), tip->GetContentSize());
 
     std::vector<int32_t> clicked;
     listener.On(tip, QVEvent::ItemClick,

@@ -273,8 +273,12 @@ TEST_F(WindowTest, ATipGoesByItself)
     EXPECT_TRUE(tip->IsShown());
     Clock::Advance(1);
     EXPECT_TRUE(tip->IsDestroyed());
-    tip->ShowAt(window, u"太晚了");
-    EXPECT_FALSE(tip->GetOwner());
+
+    const auto bubble = Make<IQVBubbleWin>();
+    bubble->SetSize(170, 30);
+    bubble->ShowAt({20, 20}, window);
+    person->Click(window);
+    EXPECT_TRUE(bubble->IsDestroyed());
 }
 
 TEST_F(WindowTest, TellsWhereItWasMoved)
