@@ -84,9 +84,11 @@ void IQVListView::OnContentPlaced()
 
 void IQVListView::ShowRow(size_t row)
 {
+    if (std::exchange(m_rows[row].isShown, true))
+        return;
     if (!m_rows[row].frame)
         MakeFrame(row);
-    if (row >= m_rows.size() || std::exchange(m_rows[row].isShown, true))
+    if (row >= m_rows.size())
         return;
     if (const auto frame = m_rows[row].frame; frame && m_sink)
         Call(m_sink.Get(), &IQVListViewSink::OnShowRow, frame.Get(), int32_t(row));

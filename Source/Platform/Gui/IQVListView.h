@@ -32,7 +32,8 @@ struct IQVListView : ComExtension<IQVListView, IQVScrollView>
     // Rows removed inside one update keep their numbers until its end.
     void RemoveItem(int32_t row);
     void Refresh() { SetItemCount(GetItemCount()); }
-    // The frame that shows the row, made when there is none yet; null for a row that does not exist.
+    // The frame that shows the row, made when there is none yet; null for a row that does not exist, and with
+    // a sink for one out of sight.
     ComPtr<IQVFrame> GetItemFrame(int32_t row);
 
 protected:

@@ -44,6 +44,7 @@ TEST_F(ListViewTest, MakesFramesForVisibleRowsAndUsesThemAgain)
 {
     Fill(100);
     EXPECT_EQ(TakeShown(), (std::vector<int32_t>{0, 1, 2, 3, 4}));
+    EXPECT_FALSE(list->GetItemFrame(6)) << "out of sight";
     list->SetScrollPos(30);
     EXPECT_EQ(TakeShown(), (std::vector<int32_t>{5, 6}));
     list->SetScrollPos(1'000'000);
