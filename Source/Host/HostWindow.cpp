@@ -62,6 +62,8 @@ void HostWindow::ShowStatus(std::u16string_view text, std::function<void()> tryA
         m_firstStatus = [this, text = std::u16string(text), tryAgain] { ShowStatus(text, tryAgain); };
         return;
     }
+    // A room gives it its own name.
+    SetCaption(text);
     if (const auto label = FindByName<IQVLabel>(u"Status"))
         label->SetText(text);
     const auto button = FindByName<IQVButton>(u"TryAgain");

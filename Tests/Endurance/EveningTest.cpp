@@ -257,6 +257,18 @@ TEST_F(EveningTest, ANewcomerLivesThroughIt)
     EXPECT_THAT(ListWindows(), IsEmpty());
 }
 
+TEST_F(EveningTest, WhoeverHasNoRoomReadsWhyAndMayTryAgain)
+{
+    ASSERT_TRUE(program.ClearTheWay());
+    program.host.Leave(u"再见");
+    program.Pass(glance);
+    EXPECT_FALSE(program.Room());
+    EXPECT_EQ(Read(u"Status"), "再见");
+    EXPECT_EQ(program.window->GetCaption(), u"再见") << "in the desktop's list";
+    Click(u"TryAgain");
+    EXPECT_TRUE(Await([&] { return program.Room() == &room; }));
+}
+
 TEST_F(EveningTest, HasARhythmForSomebodyWhoOnlyWatches)
 {
     constexpr int64_t firstMinutes = 5 * minute;
