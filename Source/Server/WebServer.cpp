@@ -1,13 +1,11 @@
 #include "Server/WebServer.h"
 
-#include "Platform/Core/Paths.h"
+#include "Platform/Core/Xml.h"
 #include "Server/RoomServer.h"
 
-#include <QFile>
 #include <QHttpServer>
 #include <QTcpServer>
 #include <QTcpSocket>
-#include <QXmlStreamReader>
 
 using namespace Server;
 
@@ -93,16 +91,16 @@ Web::Request Read(const QHttpServerRequest& http, const QString& route)
 // The colours of the room's style file as variables, so that pages and windows have one look.
 Web::Reply Colours(const Web::Request&)
 {
-    QFile styles(QString::fromStdU16String(FS::GetResourceFolder()) + "/Layouts/Style.xml");
-    if (!styles.open(QIODevice::ReadOnly))
+    const auto styles = LoadXml(u"platformxtml:Style.xml");
+    if (!styles)
         return Web::NotFound();
     QString variables;
-    for (QXmlStreamReader xml(&styles); !xml.atEnd();)
-        if (xml.readNext() == QXmlStreamReader::StartElement && xml.name() == u"colour")
+    for (const XmlElement& node : styles->children)
+        if (node.name == "colour")
         {
-            const QXmlStreamAttributes colour = xml.attributes();
-            const QStringView argb = colour.value("value");
-            variables += QString("--%1: #%2%3;\n").arg(colour.value("name"), argb.mid(3), argb.mid(1, 2));
+            const QStringView argb = node.Get("value");
+            variables +=
+                QString("--%1: #%2%3;\n").arg(QStringView(node.Get("name")), argb.mid(3), argb.mid(1, 2));
         }
     return {200, "text/css", ":root {\n" + variables.toStdString() + "}\n"};
 }

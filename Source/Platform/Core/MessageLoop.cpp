@@ -50,7 +50,6 @@ struct AsyncTask::MessageLoop::State
     static constexpr uint64_t never = std::numeric_limits<uint64_t>::max();
 
     std::map<Key, Entry> waiting;
-    std::map<Key, Entry>::node_type spare; // of what ran last: most things wait one at a time
     std::map<Timer, Key> timers;
     uint64_t lastOrder = 0;
     QTimer wake;
@@ -65,14 +64,7 @@ struct AsyncTask::MessageLoop::State
         const Key key{due, ++lastOrder};
         if (entry.callback)
             timers[{entry.callback, entry.id}] = key;
-        if (auto node = std::move(spare))
-        {
-            node.key() = key;
-            node.mapped() = std::move(entry);
-            waiting.insert(waiting.end(), std::move(node));
-        }
-        else
-            waiting.emplace_hint(waiting.end(), key, std::move(entry));
+        waiting.emplace(key, std::move(entry));
         Wake();
     }
 
@@ -91,13 +83,11 @@ struct AsyncTask::MessageLoop::State
         Wake(); // for the rest, as the task may open a modal window
         if (handTime)
             handTime = std::max(*handTime, next.key().due);
-        Entry& entry = next.mapped();
+        const Entry& entry = next.mapped();
         if (entry.callback)
             Tick(entry);
         else
             entry.task();
-        entry = {};
-        spare = std::move(next);
         return true;
     }
 

@@ -4,14 +4,9 @@
 #include "Platform/Core/Paths.h"
 #include "Platform/Core/Text.h"
 
-#include <QLibrary>
-
 #include <deque>
 #include <memory>
 #include <zip.h>
-
-// The library brings a large one for ciphers with it, which would lengthen every start: it is loaded here.
-#define LIBZIP(function) reinterpret_cast<decltype(&function)>(QLibrary::resolve("zip", #function))
 
 void CZipFiles::AddFile(std::u16string_view folder, std::u16string_view fileName)
 {
@@ -22,12 +17,12 @@ bool CZipFiles::GetZipFile(std::u16string_view folder, std::u16string_view archi
 {
     const std::string file =
         Util::Convert::Utf8FromWS(FS::ConvertToPureFile(FS::CombineQNC(folder, archiveName)));
-    if (m_entries.empty() || !LIBZIP(zip_open) || !FS::CreateDirectory(folder))
+    if (m_entries.empty() || !FS::CreateDirectory(folder))
         return false;
     // Read beforehand: a log may grow while it is packed.
     std::deque<std::string> contents;
     std::unique_ptr<zip_t, decltype(&zip_discard)> archive(
-        LIBZIP(zip_open)(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr), LIBZIP(zip_discard));
+        zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr), zip_discard);
     if (!archive)
         return false;
     for (const auto& [path, name] : m_entries)
@@ -36,13 +31,13 @@ bool CZipFiles::GetZipFile(std::u16string_view folder, std::u16string_view archi
         if (!content)
             return false;
         const std::string& bytes = contents.emplace_back(std::move(*content));
-        zip_source_t* const source = LIBZIP(zip_source_buffer)(archive.get(), bytes.data(), bytes.size(), 0);
-        if (LIBZIP(zip_file_add)(archive.get(), name.c_str(), source, ZIP_FL_ENC_UTF_8) < 0)
+        zip_source_t* const source = zip_source_buffer(archive.get(), bytes.data(), bytes.size(), 0);
+        if (zip_file_add(archive.get(), name.c_str(), source, ZIP_FL_ENC_UTF_8) < 0)
         {
-            LIBZIP(zip_source_free)(source);
+            zip_source_free(source);
             return false;
         }
     }
     // Closing writes the archive, whole or not at all, and frees it when that succeeds.
-    return LIBZIP(zip_close)(archive.get()) == 0 && archive.release();
+    return zip_close(archive.get()) == 0 && archive.release();
 }

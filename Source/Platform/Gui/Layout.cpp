@@ -1,8 +1,10 @@
 #include "Platform/Gui/Layout.h"
 
 #include "Platform/Core/Log.h"
+#include "Platform/Core/Paths.h"
 #include "Platform/Core/PlatformCore.h"
 #include "Platform/Core/Text.h"
+#include "Platform/Core/Xml.h"
 #include "Platform/Gui/IQVAnimation.h"
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/IQVComboBox.h"
@@ -17,8 +19,12 @@
 #include "Platform/Gui/IQVTabCtrl.h"
 #include "Platform/Gui/IQVWebCtrl.h"
 #include "Platform/Gui/IQVWin.h"
-#include "Platform/Gui/Private/Markup.h"
 #include "Platform/Gui/Private/Node.h"
+
+#include <QDateTime>
+#include <QFileInfo>
+
+#include <map>
 
 namespace
 {
@@ -64,24 +70,48 @@ constexpr std::pair<std::string_view, ComPtr<IQVElement> (*)()> kinds[] = {
     {"StandardWin", MakeKind<IQVStandardWin>},
 };
 
+// A file is read again only when it has changed: a list builds each row from one.
+std::shared_ptr<const XmlElement> LoadLayout(std::u16string_view path)
+{
+    struct File
+    {
+        std::pair<QDateTime, qint64> version; // two may be written at the same time, as far as it is told
+        std::shared_ptr<const XmlElement> root;
+    };
+    static std::map<std::u16string, File> files;
+
+    const std::u16string name = FS::ConvertToPureFile(path);
+    const QFileInfo info(QString::fromStdU16String(name));
+    const std::pair version(info.lastModified(), info.size());
+    File& file = files[name];
+    if (!file.root || file.version != version)
+    {
+        auto root = LoadXml(path);
+        file = {version, root ? std::make_shared<const XmlElement>(std::move(*root)) : nullptr};
+    }
+    return file.root;
+}
+
 class Builder
 {
 public:
     explicit Builder(std::u16string_view reference)
         : m_file(reference.substr(0, reference.find(u'|'))),
-          m_root(LoadMarkup(m_file))
+          m_root(LoadLayout(m_file))
     {
         if (!m_root)
             return;
         const std::u16string_view name = reference.substr(std::min(m_file.size() + 1, reference.size()));
-        m_node = m_root->FindChild(name);
+        for (const XmlElement& node : m_root->children)
+            if (!m_node && node.Get("name") == name)
+                m_node = &node;
         if (!m_node)
             Complain(*m_root, Format(u"no node %s", name));
     }
 
-    const QVMarkup* Node() const { return m_node; }
+    const XmlElement* Node() const { return m_node; }
 
-    ComPtr<IQVElement> Build(const QVMarkup& node, IQVElement* parent)
+    ComPtr<IQVElement> Build(const XmlElement& node, IQVElement* parent)
     {
         const auto element = MakeElement(node);
         if (!element)
@@ -96,7 +126,7 @@ public:
         return isCreated ? element : nullptr;
     }
 
-    void Fill(const QVMarkup& node, IQVElement& element)
+    void Fill(const XmlElement& node, IQVElement& element)
     {
         // A style is what the other attributes change.
         if (const auto style = node.Get("style"); !style.empty())
@@ -104,18 +134,18 @@ public:
         for (const auto& [name, value] : node.attributes)
             if (name != "style" && name != "class" && !element.SetAttribute(name, value))
                 Complain(node, Format(u"%s=\"%s\" means nothing here", name, value));
-        for (const QVMarkup& child : node.children)
+        for (const XmlElement& child : node.children)
             Build(child, &element);
     }
 
 private:
-    ComPtr<IQVElement> MakeElement(const QVMarkup& node) const
+    ComPtr<IQVElement> MakeElement(const XmlElement& node) const
     {
         for (const auto& [tag, make] : kinds)
-            if (tag == node.tag)
+            if (tag == node.name)
                 return make();
-        if (node.tag != "Object")
-            return Complain(node, Format(u"unknown tag %s", node.tag)), nullptr;
+        if (node.name != "Object")
+            return Complain(node, Format(u"unknown tag %s", node.name)), nullptr;
         const auto id = GUID::FromText(Util::Convert::Utf8FromWS(node.Get("class")));
         auto element = id ? Util::Core::CreateObject<IQVElement>(*id) : nullptr;
         if (!element)
@@ -123,14 +153,14 @@ private:
         return element;
     }
 
-    void Complain(const QVMarkup& node, std::u16string_view what) const
+    void Complain(const XmlElement& node, std::u16string_view what) const
     {
         Util::Log::Write(Util::Log::Failure, u"QVLayout", u"%s, line %d: %s", m_file, node.line, what);
     }
 
     const std::u16string_view m_file;
-    const std::shared_ptr<const QVMarkup> m_root;
-    const QVMarkup* m_node = nullptr;
+    const std::shared_ptr<const XmlElement> m_root;
+    const XmlElement* m_node = nullptr;
 };
 } // namespace
 

@@ -1,7 +1,7 @@
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Ini.h"
 #include "Platform/Core/Paths.h"
-#include "Platform/Core/XmlRecord.h"
+#include "Platform/Core/Xml.h"
 #include "Tests/Platform/OwnFolder.h"
 
 #include <gtest/gtest.h>
@@ -123,24 +123,17 @@ TEST_F(FilesTest, ReadsSwitchesFromASettingsFileOfAnyContent)
     EXPECT_EQ(read(u"LayerMode"), 7);
 }
 
-TEST_F(FilesTest, ReadsAnXmlFileAsARecordOrNotAtAll)
+TEST_F(FilesTest, ReadsAnXmlFileWholeOrNotAtAll)
 {
     const std::u16string path = own.path + u"/Location.xml";
-    FS::WriteFile(path, "<Location><CountryRegion Name=\"中国\"><State Name=\"北京\"/><State Name=\"上海\"/>"
-                        "</CountryRegion><CountryRegion Name=\"法国\"/></Location>");
-    const auto countries = LoadXmlRecord(path)->GetArray("CountryRegion");
-    ASSERT_EQ(countries->Count(), 2u);
-    const auto china = countries->Get(0).Object<IKZData>();
-    EXPECT_EQ(china->GetText("Name"), u"中国");
-    EXPECT_EQ(china->GetArray("State")->Get(1).Object<IKZData>()->GetText("Name"), u"上海");
-
-    std::string deep;
-    for (int i = 0; i < 10'000; ++i)
-        deep += "<a>";
-    for (const std::string& broken :
-         {std::string(), std::string("<a><b></a>"), std::string("\xFF\x00<", 3), deep})
+    FS::WriteFile(path, "<Location>\n<CountryRegion Name=\"中国\"/></Location>");
+    const auto root = LoadXml(path);
+    ASSERT_TRUE(root && root->children.size() == 1);
+    EXPECT_EQ(root->children[0].Get("Name"), u"中国");
+    EXPECT_EQ(root->children[0].line, 2);
+    for (const std::string& broken : {std::string(), std::string("<a><b></a>"), std::string("\xFF\x00<", 3)})
     {
         FS::WriteFile(path, broken);
-        EXPECT_FALSE(LoadXmlRecord(path));
+        EXPECT_FALSE(LoadXml(path));
     }
 }

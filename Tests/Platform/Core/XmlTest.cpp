@@ -1,4 +1,4 @@
-#include "Platform/Core/XmlRecord.h"
+#include "Platform/Core/Xml.h"
 
 #include <gtest/gtest.h>
 

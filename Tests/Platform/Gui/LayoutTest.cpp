@@ -41,9 +41,9 @@ TEST_F(LayoutTest, SaysFileLineAndReasonOfWhatItCannotBuild)
     EXPECT_FALSE(build("<Frame name=\"Page\"/>", u"Other"));
     EXPECT_THAT(records.Take("QVLayout"), ElementsAre(EndsWith(".xml, line 1: no node Other")));
     EXPECT_FALSE(build("\n<Frame name=\"Page\">\n<Frame></Label>"));
-    EXPECT_THAT(records.Take("QVLayout"), ElementsAre(testing::HasSubstr(".xml, line 3: ")));
+    EXPECT_THAT(records.Take("Xml"), ElementsAre(testing::HasSubstr(".xml, line 3: ")));
     EXPECT_FALSE(Util::QV::CreateElementByXtml(u"platformxtml:NoSuchFile.xml|Page"));
-    EXPECT_THAT(records.Take("QVLayout"), ElementsAre("platformxtml:NoSuchFile.xml cannot be read"));
+    EXPECT_THAT(records.Take("Xml"), ElementsAre("platformxtml:NoSuchFile.xml cannot be read"));
 
     // What is only partly wrong is built as far as it goes.
     const auto page = build(R"(<Frame name="Page" size="100,50" colour="#fff">

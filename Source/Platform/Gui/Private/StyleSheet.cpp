@@ -51,30 +51,30 @@ void QVStyleSheet::Read()
 void QVStyleSheet::ReadFile(std::u16string_view file)
 {
     m_file = file;
-    const auto root = LoadMarkup(file);
+    const auto root = LoadXml(file);
     if (!root)
         return;
-    for (const QVMarkup& node : root->children)
+    for (const XmlElement& node : root->children)
     {
         const std::u16string name(node.Get("name"));
-        if (node.tag == "colour")
+        if (node.name == "colour")
         {
             if (const auto colour = QVValues::Colour(node.Get("value")))
                 m_colours[name] = *colour;
             else
                 Complain(node, u"no colour");
         }
-        else if (node.tag == "font")
+        else if (node.name == "font")
             m_fonts[name] = QVFont::Make(node.Get("face"), QVValues::Number(node.Get("size")).value_or(12),
                                          node.Get("bold") == u"1");
-        else if (node.tag == "style")
+        else if (node.name == "style")
             ReadStyle(node);
         else
             Complain(node, u"unknown tag");
     }
 }
 
-void QVStyleSheet::ReadStyle(const QVMarkup& node)
+void QVStyleSheet::ReadStyle(const XmlElement& node)
 {
     QVStyle style;
     if (const QVStyle* base = FindStyle(node.Get("base")))
@@ -89,9 +89,9 @@ void QVStyleSheet::ReadStyle(const QVMarkup& node)
             style.attributes.push_back({name, value});
 
     for (const auto& [tag, state] : states)
-        for (const QVMarkup& child : node.children)
+        for (const XmlElement& child : node.children)
             for (const auto& [name, value] : child.attributes)
-                if (child.tag == tag &&
+                if (child.name == tag &&
                     !looks->AlterIn(state, [&](QVLook& look) { return look.Set(name, value); }))
                     Complain(child, u"unknown attribute or value");
 
@@ -100,7 +100,7 @@ void QVStyleSheet::ReadStyle(const QVMarkup& node)
         Complain(node, u"there is a style of that name already");
 }
 
-void QVStyleSheet::Complain(const QVMarkup& node, std::u16string_view what) const
+void QVStyleSheet::Complain(const XmlElement& node, std::u16string_view what) const
 {
     Util::Log::Write(Util::Log::Failure, u"QVStyle", u"%s, line %d: %s", m_file, node.line, what);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Platform/Core/Xml.h"
 #include "Platform/Gui/Private/Look.h"
-#include "Platform/Gui/Private/Markup.h"
 
 #include <map>
 
@@ -9,7 +9,7 @@
 struct QVStyle
 {
     std::shared_ptr<const QVLooks> looks;
-    std::vector<QVMarkup::Attribute> attributes;
+    decltype(XmlElement::attributes) attributes;
 };
 
 // Colours, fonts and named styles: those of the whole room in Resources/Layouts/Style.xml, then those of the
@@ -27,8 +27,8 @@ public:
 
 private:
     void ReadFile(std::u16string_view file);
-    void ReadStyle(const QVMarkup& node);
-    void Complain(const QVMarkup& node, std::u16string_view what) const;
+    void ReadStyle(const XmlElement& node);
+    void Complain(const XmlElement& node, std::u16string_view what) const;
 
     std::u16string m_file; // the one that is being read
     std::map<std::u16string, uint32_t, std::less<>> m_colours;

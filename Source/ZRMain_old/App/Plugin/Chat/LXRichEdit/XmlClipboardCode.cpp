@@ -3,7 +3,7 @@
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Paths.h"
 #include "Platform/Core/Text.h"
-#include "Platform/Core/XmlRecord.h"
+#include "Platform/Core/Xml.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/Utils/RichFormat.h"
 #include "ZRMain_old/App/Plugin/Chat/LXRichEdit/OleDataSource.h"
 #include "ZRMain_old/App/Plugin/Chat/LXRichEdit/RichAtPeerObj.h"
@@ -83,8 +83,7 @@ bool CXmlClipboardCode::Insert(CKZRichEditCtrl& edit, const XmlElement& element)
         if (const auto number = FaceOf(element))
             edit.InsertSysFace(*number);
     }
-    else if (const std::u16string path =
-                 FS::CombineQNC(FSAlias::OSRoot, element.Attribute("filepath").value_or(u""));
+    else if (const std::u16string path = FS::CombineQNC(FSAlias::OSRoot, element.Get("filepath"));
              !FS::IsFileExist(path))
         KZAssert(u"!\"不要开玩笑，传一个不存在的文件过来干咩\"");
     else if (type == RichFormat::Picture || type == RichFormat::OwnPicture)

@@ -3,7 +3,6 @@
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
-#include "Platform/Core/XmlRecord.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/IQVScrollView.h"
 #include "VUdod/Base/Util/Time.h"
@@ -54,30 +53,22 @@ int32_t DaysIn(const IQVComboBox& year, const IQVComboBox& month)
     return ZRUtil::Time::DaysInMonth(int32_t(NumberIn(year.GetText())), int32_t(NumberIn(month.GetText())));
 }
 
-// --- The table of places: "CountryRegion", in each "State", in each "City"
+// --- The table of places: countries, in each its provinces, in each its cities
 
-std::vector<ComPtr<IKZData>> PlacesIn(IKZData* area, const char* kind)
-{
-    std::vector<ComPtr<IKZData>> places;
-    if (const auto list = area ? area->GetArray(kind) : nullptr)
-        for (const KZValue& place : *list)
-            places.push_back(place.Object<IKZData>());
-    return places;
-}
-
-Words NamesIn(IKZData* area, const char* kind)
+Words NamesIn(const XmlElement* area)
 {
     Words names;
-    for (const auto& place : PlacesIn(area, kind))
-        names.push_back(place->GetText("Name"));
+    if (area)
+        for (const XmlElement& place : area->children)
+            names.emplace_back(place.Get("Name"));
     return names;
 }
 
 // Null without a selection.
-ComPtr<IKZData> SelectedIn(IKZData* area, const char* kind, const IQVComboBox& list)
+const XmlElement* SelectedIn(const XmlElement* area, const IQVComboBox& list)
 {
-    const auto places = PlacesIn(area, kind);
-    return size_t(list.GetSelected()) < places.size() ? places[size_t(list.GetSelected())] : nullptr;
+    const size_t selected = size_t(list.GetSelected());
+    return area && selected < area->children.size() ? &area->children[selected] : nullptr;
 }
 } // namespace
 
@@ -160,25 +151,24 @@ void ZRProfileDetailEditCtrl::FillDays()
 
 void ZRProfileDetailEditCtrl::FillCountries()
 {
-    if (!m_locations)
-        m_locations = LoadXmlRecord(u"platformxtml:Location.xml");
+    if (m_locations.children.empty())
+        m_locations = LoadXml(u"platformxtml:Location.xml").value_or(XmlElement{});
     m_province->Clear();
     m_city->Clear();
-    Fill(*m_country, NamesIn(m_locations, "CountryRegion"), {m_user->GetAddrCountry()});
+    Fill(*m_country, NamesIn(&m_locations), {m_user->GetAddrCountry()});
 }
 
 void ZRProfileDetailEditCtrl::FillProvinces()
 {
-    const auto country = SelectedIn(m_locations, "CountryRegion", *m_country);
+    const XmlElement* country = SelectedIn(&m_locations, *m_country);
     m_city->Clear();
-    Fill(*m_province, NamesIn(country, "State"), {m_user->GetAddrProvince()}, 0);
+    Fill(*m_province, NamesIn(country), {m_user->GetAddrProvince()}, 0);
 }
 
 void ZRProfileDetailEditCtrl::FillCities()
 {
-    const auto province =
-        SelectedIn(SelectedIn(m_locations, "CountryRegion", *m_country), "State", *m_province);
-    Fill(*m_city, NamesIn(province, "City"), {m_user->GetAddrCity()}, 0);
+    const XmlElement* province = SelectedIn(SelectedIn(&m_locations, *m_country), *m_province);
+    Fill(*m_city, NamesIn(province), {m_user->GetAddrCity()}, 0);
 }
 
 // The words for what men are, are those for whom women look, and the other way round.

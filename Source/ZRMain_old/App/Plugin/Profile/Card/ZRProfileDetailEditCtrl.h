@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/Core/Xml.h"
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/IQVComboBox.h"
 #include "Platform/Gui/IQVEdit.h"
@@ -37,7 +38,7 @@ private:
 
     ComPtr<IZRUser> m_user;
     bool m_hasProfile = false;
-    ComPtr<IKZData> m_locations;
+    XmlElement m_locations;
     const ComPtr<IZRProfile> m_profile = Make<ZRProfile>();
     Words m_userTags, m_trends, m_dosomethings;
     EventSink<IZRProfileEvt> m_profileEvents;

@@ -1,17 +1,18 @@
 #pragma once
 
-#include "Platform/Core/Data.h"
+#include "Platform/Com/Types.h"
 
-// Reads an XML file as a record: attributes become texts, and the child elements of one name a list of
-// records under that name, in the order of the file. Null when the file is missing or broken.
-ComPtr<IKZData> LoadXmlRecord(std::u16string_view path);
+#include <vector>
 
 struct XmlElement
 {
     // Nothing when it is missing.
     std::optional<std::u16string_view> Attribute(std::string_view key) const;
+    // Empty when it is missing.
+    std::u16string_view Get(std::string_view key) const { return Attribute(key).value_or(u""); }
 
     std::string name;
+    int32_t line = 0;
     std::vector<std::pair<std::string, std::u16string>> attributes;
     // Its own pieces of text and its CDATA sections, joined. A line break reads as LF.
     std::u16string text;
@@ -20,3 +21,5 @@ struct XmlElement
 
 // The root of XML from anywhere; nothing when it is broken, or declares entities of its own.
 std::optional<XmlElement> ParseXml(std::u16string_view xml);
+// The same of a file. The log tells what is wrong with it.
+std::optional<XmlElement> LoadXml(std::u16string_view path);

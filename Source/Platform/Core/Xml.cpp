@@ -1,4 +1,4 @@
-#include "Platform/Core/XmlRecord.h"
+#include "Platform/Core/Xml.h"
 
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Log.h"
@@ -12,7 +12,7 @@ constexpr size_t deepestElement = 64;
 
 XmlElement StartOf(const QXmlStreamReader& xml)
 {
-    XmlElement element{.name = xml.name().toUtf8().toStdString()};
+    XmlElement element{.name = xml.name().toUtf8().toStdString(), .line = int32_t(xml.lineNumber())};
     for (const QXmlStreamAttribute& attribute : xml.attributes())
         element.attributes.emplace_back(attribute.name().toUtf8().toStdString(),
                                         attribute.value().toString().toStdU16String());
@@ -46,21 +46,6 @@ std::optional<XmlElement> Read(QXmlStreamReader& xml)
         return std::nullopt;
     return std::move(open.front().children.front());
 }
-
-ComPtr<IKZData> ToRecord(const XmlElement& element)
-{
-    const auto record = Make<IKZData>();
-    for (const auto& [key, value] : element.attributes)
-        record->Set(key, value);
-    for (const XmlElement& child : element.children)
-    {
-        auto list = record->GetArray(child.name);
-        if (!list)
-            record->Set(child.name, list = Make<IKZArray>());
-        list->Append(ToRecord(child));
-    }
-    return record;
-}
 } // namespace
 
 std::optional<std::u16string_view> XmlElement::Attribute(std::string_view key) const
@@ -77,15 +62,15 @@ std::optional<XmlElement> ParseXml(std::u16string_view text)
     return Read(xml);
 }
 
-ComPtr<IKZData> LoadXmlRecord(std::u16string_view path)
+std::optional<XmlElement> LoadXml(std::u16string_view path)
 {
     const auto content = FS::ReadFile(path);
     if (!content)
-        return nullptr;
+        return Util::Log::Write(Util::Log::Failure, u"Xml", u"%s cannot be read", path), std::nullopt;
     QXmlStreamReader xml(QByteArray::fromStdString(*content));
-    if (const auto root = Read(xml))
-        return ToRecord(*root);
-    Util::Log::Write(Util::Log::Failure, u"XmlRecord", u"%s:%lld: %s", path, xml.lineNumber(),
-                     xml.errorString().toStdU16String());
-    return nullptr;
+    auto root = Read(xml);
+    if (!root)
+        Util::Log::Write(Util::Log::Failure, u"Xml", u"%s, line %lld: %s", path, xml.lineNumber(),
+                         xml.errorString().toStdU16String());
+    return root;
 }
