@@ -116,13 +116,28 @@ void DescribeCatalogue(std::vector<std::string>& lines)
         lines.push_back("push " + std::to_string(push.number) + " " + push.message->GetTypeName());
 }
 
-std::vector<std::string> Missing(std::vector<std::string> lines, std::vector<std::string> from)
+// The lines that the others lack, folded as fields.txt is.
+std::string Missing(std::vector<std::string> lines, std::vector<std::string> from)
 {
+    constexpr size_t width = 110;
     std::vector<std::string> missing;
     std::ranges::sort(lines);
     std::ranges::sort(from);
     std::ranges::set_difference(lines, from, std::back_inserter(missing));
-    return missing;
+    std::string text;
+    for (std::string& line : missing)
+    {
+        for (size_t begin = 0; line.size() - begin > width;)
+        {
+            const size_t comma = line.rfind(", ", begin + width - 1);
+            if (comma == line.npos || comma < begin)
+                break;
+            line.replace(comma + 1, 1, "\n    ");
+            begin = comma + 2;
+        }
+        text += line + "\n";
+    }
+    return text;
 }
 } // namespace
 
@@ -132,8 +147,8 @@ TEST(SchemaTest, SchemasAndCatalogueAgreeWithTheListing)
     auto built = DescribeSchemas();
     DescribeCatalogue(built);
 
-    EXPECT_THAT(Missing(listed, built), testing::IsEmpty());
-    EXPECT_THAT(Missing(built, listed), testing::IsEmpty());
+    EXPECT_EQ(Missing(listed, built), "") << "fields.txt has lines that no longer hold";
+    EXPECT_EQ(Missing(built, listed), "") << "fields.txt lacks these lines";
     EXPECT_TRUE(built == listed) << "in order, too";
 }
 
