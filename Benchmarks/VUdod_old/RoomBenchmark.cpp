@@ -104,8 +104,7 @@ public:
     IKZBuffer* Next()
     {
         ++m_seq;
-        Number().copy(reinterpret_cast<char*>(body->GetData()) + m_place, 5);
-        return body;
+        return body = Make<IKZBuffer>(std::string(body->Bytes()).replace(m_place, 5, Number()));
     }
 
     ComPtr<IKZBuffer> body;

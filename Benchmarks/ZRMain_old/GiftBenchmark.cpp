@@ -101,9 +101,9 @@ void GiftPush(benchmark::State& state)
     House& house = House::Get();
     // With the server's gifts and movies, and one listener.
     const auto gifts = Make<ZRGift_old>();
-    IZRSvrPush* receiver = nullptr;
+    ComPtr<IZRSvrPush> receiver;
     for (const KZExtension& extension : Util::Core::GetExtensionPoint(IZRSvrPush::iid)->Extensions().All())
-        receiver = static_cast<IZRSvrPush*>(extension.answer);
+        receiver = Query<IZRSvrPush>(extension.object);
     gifts->RequestGiftList();
     gifts->RequestGiftConfig();
     house.RunUntil([&] { return !gifts->GetGiftWordConfig().empty() && !CKZHttpDownload::IsAnyRunning(); });

@@ -40,9 +40,7 @@ bool IsStillIn(const std::unordered_map<uint64_t, uint64_t>& deadlines, uint64_t
 
 ComPtr<IKZBuffer> Server::ToBuffer(const google::protobuf::MessageLite& message)
 {
-    const auto buffer = Make<IKZBuffer>(message.ByteSizeLong());
-    message.SerializeWithCachedSizesToArray(buffer->GetData());
-    return buffer;
+    return Make<IKZBuffer>(message.SerializePartialAsString());
 }
 
 Server::Room::Room(const Plan& plan, Listener& listener) : m_plan(plan), m_listener(listener)

@@ -4,7 +4,6 @@
 
 #include <concepts>
 #include <map>
-#include <memory>
 #include <variant>
 #include <vector>
 
@@ -137,21 +136,12 @@ public:
     static constexpr GUID iid = "{3F7E2B16-0C55-4E52-9A57-1C0D6B7B2E44}"_guid;
 
     IKZBuffer() = default;
-    // The content is left as it comes, for a writer that fills all of it.
-    explicit IKZBuffer(size_t size) : m_bytes(std::make_unique_for_overwrite<uint8_t[]>(size)), m_size(size)
-    {
-    }
-    explicit IKZBuffer(std::string_view bytes) : IKZBuffer(bytes.size())
-    {
-        std::copy(bytes.begin(), bytes.end(), m_bytes.get());
-    }
+    explicit IKZBuffer(std::string_view bytes) : m_bytes(bytes) {}
 
-    uint8_t* GetData() { return m_bytes.get(); }
-    const uint8_t* GetData() const { return m_bytes.get(); }
-    size_t GetSize() const { return m_size; }
-    std::string_view Bytes() const { return {reinterpret_cast<const char*>(m_bytes.get()), m_size}; }
+    const char* GetData() const { return m_bytes.data(); }
+    size_t GetSize() const { return m_bytes.size(); }
+    const std::string& Bytes() const { return m_bytes; }
 
 private:
-    std::unique_ptr<uint8_t[]> m_bytes;
-    size_t m_size = 0;
+    std::string m_bytes;
 };

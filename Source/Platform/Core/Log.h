@@ -41,13 +41,6 @@ struct Tag
           place(place)
     {
     }
-    // The compiler knows the length of a literal.
-    template <size_t N>
-    Tag(const char16_t (&name)[N], std::source_location place = std::source_location::current())
-        : name(name, N - 1),
-          place(place)
-    {
-    }
 
     std::u16string_view name;
     std::source_location place;
@@ -63,9 +56,8 @@ extern std::atomic<uint32_t> heardLevel;
 void WriteV(uint32_t level, const Tag& tag, std::u16string_view format, std::span<const FormatValue> values);
 
 //     Util::Log::Write(Util::Log::Failure, u"ZRShell", u"LockExit m_nCount=%d", m_nCount);
-template <class Text, class... Values>
-requires std::convertible_to<Text, std::u16string_view>
-void Write(uint32_t level, const Tag& tag, const Text& format, const Values&... values)
+template <class... Values>
+void Write(uint32_t level, const Tag& tag, std::u16string_view format, const Values&... values)
 {
     if (level > heardLevel.load(std::memory_order_relaxed))
         return;

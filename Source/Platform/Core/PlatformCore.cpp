@@ -21,8 +21,8 @@ public:
         void* answer = nullptr;
         if (const HRESULT result = object->QueryInterface(pointId, &answer); FAILED(result))
             return result;
-        m_extensions.Add({std::string(name), object, answer});
-        object->Release(); // the entry holds one reference, whatever interface it is called by
+        object->Release();
+        m_extensions.Add({std::string(name), object});
         return S_OK;
     }
 
@@ -161,12 +161,12 @@ bool GetService(const GUID& serviceId, void** out)
     return SUCCEEDED(core->GetService(serviceId, out));
 }
 
-// Every event passes here; nothing that is called could end the core.
 ComPtr<IKZExtensionPoint> GetExtensionPoint(const GUID& pointId)
 {
-    if (!theCore)
+    const auto core = GetPlatformCore();
+    if (!core)
         return KZAssert(u"!\"GetExtensionPoint时Util::Core::GetCurrentCore失败.\""), nullptr;
-    return theCore->GetExtensionPoint(pointId);
+    return core->GetExtensionPoint(pointId);
 }
 
 bool RegisterExtension(const GUID& pointId, IUnknown* extension)

@@ -20,7 +20,6 @@ struct KZExtension
 
     std::string name;
     ComPtr<IUnknown> object;
-    void* answer; // the object as that interface
 };
 
 struct IKZExtensionPoint : IUnknown
@@ -145,7 +144,7 @@ void FireExtensions(Event<Arguments...> Events::*event, Values&&... values)
     if (const auto point = GetExtensionPoint(Events::iid))
         for (const KZExtension& extension : point->Extensions().All())
             if (extension.Accepts(signature) &&
-                Call(static_cast<Events*>(extension.answer), event, values...) == E_UNEXPECTED)
+                Call(Query<Events>(extension.object).Get(), event, values...) == E_UNEXPECTED)
                 UnregisterExtension(Events::iid, extension.object);
 }
 } // namespace Util::Core

@@ -10,9 +10,7 @@ namespace ZRUtil::Protocol
 {
 ComPtr<IKZBuffer> SerializeMessageToBuffer(const google::protobuf::MessageLite& message)
 {
-    auto buffer = Make<IKZBuffer>(message.ByteSizeLong());
-    message.SerializeWithCachedSizesToArray(buffer->GetData());
-    return buffer;
+    return Make<IKZBuffer>(message.SerializePartialAsString());
 }
 
 bool ParseBufferToMessage(google::protobuf::MessageLite& message, const IKZBuffer* buffer)

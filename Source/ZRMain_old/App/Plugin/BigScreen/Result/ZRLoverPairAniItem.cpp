@@ -35,7 +35,7 @@ bool AskForMovie(const std::u16string& url)
     const Util::Perf::Scope measured(u"*.ExtPt-CallExten<%s>", "OnShow(sUrl, kAnimationType_Hand)");
     bool isTaken = false;
     for (const KZExtension& extension : point->Extensions().All())
-        isTaken |= SUCCEEDED(Call(static_cast<Events*>(extension.answer), &Events::OnShow, url,
+        isTaken |= SUCCEEDED(Call(Query<Events>(extension.object).Get(), &Events::OnShow, url,
                                   ZRFullScreenAnimationType::Hand));
     return isTaken;
 }
