@@ -16,23 +16,16 @@ TEST(Easing, FollowsItsCurves)
         float progress;
         float value;
     } cases[] = {
-        {2, EaseMode::InOut, 0.5f, 0.5f},
-        {16, EaseMode::In, 0.5f, 0.25f},
-        {21, EaseMode::Out, 0.3f, 0.3f},
-        {0, EaseMode::Out, 1, 1},
-        {3, EaseMode::Out, 0.5f, 0.96875f},
-        {4, EaseMode::Out, 0.5f, 0.765625f},
-        {4, EaseMode::Out, 1, 1},
-        {8, EaseMode::Out, 0, 0},
-        {12, EaseMode::Out, 0.5f, 1},
-        {12, EaseMode::Out, 1, 0},
-        {14, EaseMode::Out, 1, 1.38f},
-        {20, EaseMode::Out, 0.5f, 0.9775f},
-        {7, EaseMode::In, 1, 1},
-        {17, EaseMode::InOut, 0.25f, 0.25f},
+        {TweenType::Cubic, EaseMode::InOut, 0.5f, 0.5f},  {TweenType::Quadratic, EaseMode::In, 0.5f, 0.25f},
+        {TweenType::Line, EaseMode::Out, 0.3f, 0.3f},     {TweenType::Sine, EaseMode::Out, 1, 1},
+        {TweenType::Back, EaseMode::Out, 0.5f, 0.96875f}, {TweenType::Bounce, EaseMode::Out, 0.5f, 0.765625f},
+        {TweenType::Bounce, EaseMode::Out, 1, 1},         {TweenType::SwingSoftly, EaseMode::Out, 0, 0},
+        {TweenType::Arch, EaseMode::Out, 0.5f, 1},        {TweenType::Arch, EaseMode::Out, 1, 0},
+        {TweenType::Swell, EaseMode::Out, 1, 1.38f},      {TweenType::Strike, EaseMode::Out, 0.5f, 0.9775f},
+        {TweenType::SwingAtOnce, EaseMode::In, 1, 1},     {TweenType::Smooth, EaseMode::InOut, 0.25f, 0.25f},
     };
     for (const auto& [type, mode, progress, value] : cases)
-        EXPECT_NEAR(Ease(type, mode, progress), value, 1e-5) << type << " at " << progress;
+        EXPECT_NEAR(Ease(type, mode, progress), value, 1e-5) << int(type) << " at " << progress;
 }
 
 namespace
@@ -53,15 +46,13 @@ struct Recorder final : AnimationDelegate
     std::function<void()> onStep;
 };
 
-constexpr TweenType line = 21;
-
 class AnimationTest : public testing::Test
 {
 protected:
     AsyncTask::MessageLoop loop;
     Recorder recorder;
     std::unique_ptr<TweenAnimation> tween =
-        std::make_unique<TweenAnimation>(60, line, EaseMode::Out, &recorder);
+        std::make_unique<TweenAnimation>(60, TweenType::Line, EaseMode::Out, &recorder);
 };
 } // namespace
 
@@ -99,8 +90,8 @@ TEST_F(AnimationTest, MayEndItselfItsNeighboursAndItsContainerInAStep)
     {
         auto container = Make<AnimationContainer>();
         Recorder other;
-        auto neighbour = std::make_unique<TweenAnimation>(60, line, EaseMode::Out, &other);
-        tween = std::make_unique<TweenAnimation>(60, line, EaseMode::Out, &recorder);
+        auto neighbour = std::make_unique<TweenAnimation>(60, TweenType::Line, EaseMode::Out, &other);
+        tween = std::make_unique<TweenAnimation>(60, TweenType::Line, EaseMode::Out, &recorder);
         for (TweenAnimation* animation : {tween.get(), neighbour.get()})
         {
             animation->SetContainer(container);
@@ -160,7 +151,7 @@ TEST_F(AnimationTest, WhileTheWindowIsMinimisedItTakesFewStepsAndStillEnds)
     window->Show();
     window->Minimize();
     Recorder seen;
-    TweenAnimation tween(3000, line, EaseMode::Out, &seen);
+    TweenAnimation tween(3000, TweenType::Line, EaseMode::Out, &seen);
     tween.Start();
     Clock::Advance(4000);
     EXPECT_EQ(seen.outcome, "ended ");

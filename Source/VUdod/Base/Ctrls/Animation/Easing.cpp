@@ -33,7 +33,7 @@ double Bounce(double x)
     return steepness * (x - 0.95454544) * (x - 0.95454544) + 0.984375;
 }
 
-// Where the formula misses its ends by a little, they are given.
+// In the order of TweenType. Where the formula misses its ends by a little, they are given.
 struct Curve
 {
     double (*at)(double x);
@@ -103,9 +103,9 @@ constexpr Curve curves[] = {
 
 float Out(TweenType type, float x)
 {
-    if (type < 0 || type >= TweenType(std::size(curves)))
+    if (type == TweenType::Line)
         return x;
-    const Curve& curve = curves[type];
+    const Curve& curve = curves[size_t(type)];
     const float given = x == 0 ? curve.start : x == 1 ? curve.end : NAN;
     return std::isnan(given) ? float(curve.at(x)) : given;
 }

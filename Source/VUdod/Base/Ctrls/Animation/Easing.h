@@ -2,11 +2,36 @@
 
 #include <cstdint>
 
-// The curves that animations follow, by number: 0 sine, 1 exponential, 2 cubic, 3 back (runs past its end),
-// 4 bounce, 5 elastic, 6 circular; 7 to 10 swing in; 11 to 13 and 18 to 20 are pulses that end where they
-// began; 14 ends at 1.38; 15 and 16 slow down, 17 starts and ends slowly. Any other number is a straight
-// line.
-using TweenType = int32_t;
+// The curves that animations follow from 0 to 1.
+enum class TweenType
+{
+    Line = 21,
+    Sine = 0,
+    Exponential = 1,
+    Cubic = 2,
+    Quadratic = 16,
+    Circular = 6,
+    SlowDown = 15,
+    Smooth = 17, // starts slowly, too
+    Bounce = 4,
+    Elastic = 5,
+    Swell = 14, // ends at 1.38
+
+    // Past the end, and back.
+    Back = 3,
+    SwingAtOnce = 7,
+    SwingSoftly = 8,
+    SwingFar = 9,
+    Swing = 10,
+
+    // Pulses, which end where they began.
+    ToAndFro = 11, // to 1, then to -1
+    Arch = 12,
+    Flash = 13,  // rises quickly, and fades
+    Twitch = 18, // twice, the second time weaker
+    Glow = 19,   // rises slowly, and goes out
+    Strike = 20
+};
 
 enum class EaseMode : int32_t
 {

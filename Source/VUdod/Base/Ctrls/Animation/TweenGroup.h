@@ -19,7 +19,7 @@ struct TweenPlan
 //
 //     TweenGroup m_entry{m_container, [this] { StartHearts(); }};
 //     …
-//     m_entry.Add({720, 9}, {&m_manGrows, &m_womanGrows});
+//     m_entry.Add({720, TweenType::SwingFar}, {&m_manGrows, &m_womanGrows});
 class TweenGroup
 {
 public:

@@ -5,7 +5,6 @@
 namespace
 {
 constexpr uint32_t fadeTime = 1000;
-constexpr TweenType straightLine = -1;
 } // namespace
 
 HRESULT ZRTimedMsgBox::ShowText(std::u16string_view text, uint32_t milliseconds)
@@ -20,7 +19,7 @@ HRESULT ZRTimedMsgBox::ShowText(std::u16string_view text, uint32_t milliseconds)
 
 ZRVipSeatAdoreMsgBox::ZRVipSeatAdoreMsgBox()
     : ZRTimedMsgBox(u"platformxtml:Adore\\Adore.xml|VipSeatAdoreSuccWnd"),
-      m_fade(fadeTime, straightLine, EaseMode::In, this)
+      m_fade(fadeTime, TweenType::Line, EaseMode::In, this)
 {
 }
 

@@ -15,19 +15,14 @@ constexpr float waveDelay = 200;
 constexpr uint32_t cycleTime = 1600;
 constexpr uint32_t turnTime = 500;
 
-constexpr TweenType toAndFro = 11;
-constexpr TweenType swell = 14;
-constexpr TweenType fadeInAndOut = 13;
-constexpr TweenType steady = 21;
-
 constexpr float turnAngle = 40;
 constexpr float strongest = 200; // alpha
 constexpr int32_t pastTheHead = 6;
 } // namespace
 
 ZRVipSeatAnimation::ZRVipSeatAnimation()
-    : m_turn(turnTime, toAndFro, EaseMode::Out, &m_turned),
-      m_cycle(cycleTime, steady, EaseMode::Out, this)
+    : m_turn(turnTime, TweenType::ToAndFro, EaseMode::Out, &m_turned),
+      m_cycle(cycleTime, TweenType::Line, EaseMode::Out, this)
 {
     m_turned.SetAngles(0, turnAngle, 0);
     // Somebody speaks all evening.
@@ -88,8 +83,8 @@ void ZRVipSeatAnimation::OnAnimationStep(Animation* animation)
     for (size_t i = 0; i < m_waves.size(); ++i)
     {
         const float progress = std::clamp((time - waveDelay * float(i)) / waveTime, 0.0f, 1.0f);
-        const auto grown = int32_t(float(m_growth) * Ease(swell, EaseMode::Out, progress));
-        const float light = Ease(fadeInAndOut, EaseMode::Out, progress);
+        const auto grown = int32_t(float(m_growth) * Ease(TweenType::Swell, EaseMode::Out, progress));
+        const float light = Ease(TweenType::Flash, EaseMode::Out, progress);
         m_waves[i]->SetAlpha(uint8_t(strongest * std::max(0.0f, light)));
         m_waves[i]->SetRect(
             {m_start.left - grown, m_start.top - grown, m_start.right + grown, m_start.bottom + grown});

@@ -3,12 +3,11 @@
 namespace
 {
 constexpr uint32_t duration = 500;
-constexpr TweenType cubic = 2;
 } // namespace
 
 ZRGiftScreenAnimation::ZRGiftScreenAnimation(std::function<void()> onDone)
     : m_onDone(std::move(onDone)),
-      m_tween(duration, cubic, EaseMode::Out, this)
+      m_tween(duration, TweenType::Cubic, EaseMode::Out, this)
 {
 }
 

@@ -4,11 +4,13 @@
 
 namespace
 {
-constexpr TweenPlan sliding{800, 7};
-constexpr TweenPlan logoGrowing{.duration = 800, .type = 9, .delay = 700};
-constexpr TweenPlan heartAppearing{.duration = 800, .type = 2, .delay = 1000};
-constexpr TweenPlan heartFalling{.duration = 1000, .type = 0, .delay = 1800, .mode = EaseMode::In};
-constexpr TweenPlan heartFading{.duration = 1000, .type = 2, .delay = 1800, .mode = EaseMode::In};
+constexpr TweenPlan sliding{800, TweenType::SwingAtOnce};
+constexpr TweenPlan logoGrowing{.duration = 800, .type = TweenType::SwingFar, .delay = 700};
+constexpr TweenPlan heartAppearing{.duration = 800, .type = TweenType::Cubic, .delay = 1000};
+constexpr TweenPlan heartFalling{
+    .duration = 1000, .type = TweenType::Sine, .delay = 1800, .mode = EaseMode::In};
+constexpr TweenPlan heartFading{
+    .duration = 1000, .type = TweenType::Cubic, .delay = 1800, .mode = EaseMode::In};
 
 constexpr int32_t belowLovers = 20;
 constexpr int32_t manRestsAt = 5;

@@ -7,19 +7,19 @@
 
 namespace
 {
-constexpr TweenPlan growing{720, 9};
-constexpr TweenPlan fadingIn{720, 15};
+constexpr TweenPlan growing{720, TweenType::SwingFar};
+constexpr TweenPlan fadingIn{720, TweenType::SlowDown};
 constexpr SIZE growth{35, 35};
 
-constexpr TweenPlan heartMove{800, 17};
-constexpr TweenPlan heartTurn{800, 18};
-constexpr TweenPlan heartLight{800, 19};
+constexpr TweenPlan heartMove{800, TweenType::Smooth};
+constexpr TweenPlan heartTurn{800, TweenType::Twitch};
+constexpr TweenPlan heartLight{800, TweenType::Glow};
 constexpr uint32_t betweenHearts = 120;
 constexpr float heartAngle = 10;
 constexpr POINT heartWays[] = {{-35, -96}, {45, -80}, {15, -86},  {-49, -38}, {-15, -52},
                                {15, -50},  {41, -36}, {-21, -26}, {15, -16}};
 
-constexpr TweenPlan pausing{1000, 21};
+constexpr TweenPlan pausing{1000, TweenType::Line};
 } // namespace
 
 struct ZRDialogAnimation::Guest

@@ -4,18 +4,18 @@
 
 namespace
 {
-constexpr TweenPlan sliding{480, 21};
-constexpr TweenPlan fadingIn{480, 21};
-constexpr TweenPlan shortPause{240, 21};
-constexpr TweenPlan longPause{1000, 21};
+constexpr TweenPlan sliding{480, TweenType::Line};
+constexpr TweenPlan fadingIn{480, TweenType::Line};
+constexpr TweenPlan shortPause{240, TweenType::Line};
+constexpr TweenPlan longPause{1000, TweenType::Line};
 
-constexpr TweenPlan swordGrowing{480, 10};
-constexpr TweenPlan strikeMove{440, 20};
-constexpr TweenPlan strikeTurn{.duration = 440, .type = 20, .frameInterval = 30};
+constexpr TweenPlan swordGrowing{480, TweenType::Swing};
+constexpr TweenPlan strikeMove{440, TweenType::Strike};
+constexpr TweenPlan strikeTurn{.duration = 440, .type = TweenType::Strike, .frameInterval = 30};
 constexpr SIZE swordGrowth{28, 28};
 
-constexpr TweenPlan piecesFlying{.duration = 400, .type = 16, .delay = 200};
-constexpr TweenPlan piecesFlashing{.duration = 400, .type = 12, .delay = 200};
+constexpr TweenPlan piecesFlying{.duration = 400, .type = TweenType::Quadratic, .delay = 200};
+constexpr TweenPlan piecesFlashing{.duration = 400, .type = TweenType::Arch, .delay = 200};
 constexpr SIZE piecesGrowth{30, 9};
 
 struct Side
