@@ -11,6 +11,16 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Windows/System.h"
 #include "VUdod/Include/ZR/Core/HostEvents.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRRoomMgr.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
+#include "ZRMain_old/App/Include/IZRChargeActivityMgr.h"
+#include "ZRMain_old/App/Include/IZRCharmWealthRankingMgr.h"
+#include "ZRMain_old/App/Include/IZREmotionFaceMgr.h"
+#include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
+#include "ZRMain_old/App/Include/IZRGift.h"
+#include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
+#include "ZRMain_old/App/Include/IZRUinGetter.h"
 
 namespace
 {
@@ -20,27 +30,17 @@ struct ModuleService
     GUID moduleClass;
 };
 constexpr ModuleService moduleServices[] = {
-    // IZRUserMgr, ZRUserMgr_old
-    {"{9F1BE977-73DE-4054-838F-378C1F501CB6}"_guid, "{20C2F73E-BB06-4DEF-BC6C-524715D235E1}"_guid},
-    // IZRRoomMgr, ZRRoomMgr_old
-    {"{D90DCC36-1100-4DB4-9ACF-48E27C2272DA}"_guid, "{1DBEBF8D-23A5-4BA7-8282-A0752012A916}"_guid},
-    // IZRGift, ZRGift_old
-    {"{BC76FD86-E454-40FC-8A5F-33232E5D331E}"_guid, "{BA2581F1-4A49-4AB8-A52D-76428F1C556D}"_guid},
-    // IZRUinGetter, ZRUinGetter_old
-    {"{65AE2A37-9D0F-493F-9600-F9FAB89E2871}"_guid, "{7DFCA13D-B6DC-4284-878B-C39B9A23ABF8}"_guid},
-    // IZRPayWindowMgr, ZRPayWindowMgr
-    {"{1510771D-1157-43BD-8C8F-1B6543396B03}"_guid, "{C6915670-6566-4C04-9AFF-7DA8CC9B1FD8}"_guid},
-    // IZRFirstChargeMgr, ZRFirstChargeMgr
-    {"{2943E789-4904-4CEE-B271-F41B40292822}"_guid, "{3F4FBF5E-902A-44A9-A290-DE65BF704968}"_guid},
-    // IZRChargeActivityMgr, ZRChargeActivityMgr
-    {"{6CBCFC9B-09DB-480A-AC31-0E2B456B2D06}"_guid, "{CCED51D6-D9D8-497D-8E86-AF8B64A44EFD}"_guid},
-    // IZRTruthActGameMgr, ZRTruthActGameMgr
-    {"{5C9A5EE0-3E0B-4188-B1F7-439C556310A7}"_guid, "{7E1E2B97-220F-4FD5-8C46-9CF08C0765AD}"_guid},
-    // IZRCharmWealthRankingMgr, ZRCharmWealthRankingMgr_old
-    {"{95C41006-39B8-41A0-B588-A5013E3595ED}"_guid, "{E19F7FBE-9CCF-4B39-A009-5F16F55EC285}"_guid},
-    // IZREmotionFaceMgr, ZREmotionFaceMgr
-    {"{FFC58A97-BCCF-46E4-9063-B7CF3C2A7CF2}"_guid, "{D76287F6-FAAE-483A-9B9C-95D6493CF559}"_guid},
-    // IWJSysFaceDraw, CWJSysFaceDraw
+    {IZRUserMgr::iid, "{20C2F73E-BB06-4DEF-BC6C-524715D235E1}"_guid},
+    {IZRRoomMgr::iid, "{1DBEBF8D-23A5-4BA7-8282-A0752012A916}"_guid},
+    {IZRGift::iid, "{BA2581F1-4A49-4AB8-A52D-76428F1C556D}"_guid},
+    {IZRUinGetter::iid, "{7DFCA13D-B6DC-4284-878B-C39B9A23ABF8}"_guid},
+    {IZRPayWindowMgr::iid, "{C6915670-6566-4C04-9AFF-7DA8CC9B1FD8}"_guid},
+    {IZRFirstChargeMgr::iid, "{3F4FBF5E-902A-44A9-A290-DE65BF704968}"_guid},
+    {IZRChargeActivityMgr::iid, "{CCED51D6-D9D8-497D-8E86-AF8B64A44EFD}"_guid},
+    {IZRTruthActGameMgr::iid, "{7E1E2B97-220F-4FD5-8C46-9CF08C0765AD}"_guid},
+    {IZRCharmWealthRankingMgr::iid, "{E19F7FBE-9CCF-4B39-A009-5F16F55EC285}"_guid},
+    {IZREmotionFaceMgr::iid, "{D76287F6-FAAE-483A-9B9C-95D6493CF559}"_guid},
+    // CWJSysFaceDraw, which has no interface apart
     {"{52B8D92D-6129-41B8-801B-303AD4BDD093}"_guid, "{A5A77E61-D0D8-4E1E-8B4D-1C8D442802C3}"_guid},
 };
 

@@ -5,7 +5,7 @@
 #include "Tests/Platform/Graphics/Pictures.h"
 #include "VUdod/Base/Util/CachedHttpDownload.h"
 #include "VUdod_old/Protocol/emotion_face.pb.h"
-#include "ZRMain_old/App/Plugin/VipSeats/EmotionFace/IZREmotionFaceMgr.h"
+#include "ZRMain_old/App/Include/IZREmotionFaceMgr.h"
 
 using namespace mavu::love;
 using testing::ElementsAre;

@@ -7,7 +7,7 @@
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/IQVImage.h"
 #include "VUdod/Base/Util/Core.h"
-#include "ZRMain_old/App/Plugin/VipSeats/EmotionFace/IZREmotionFaceMgr.h"
+#include "ZRMain_old/App/Include/IZREmotionFaceMgr.h"
 
 namespace
 {

@@ -3,7 +3,7 @@
 #include "Platform/Core/EventSource.h"
 #include "VUdod/Base/Util/Pushes.h"
 #include "VUdod/Base/Util/Requests.h"
-#include "ZRMain_old/App/Plugin/VipSeats/EmotionFace/IZREmotionFaceMgr.h"
+#include "ZRMain_old/App/Include/IZREmotionFaceMgr.h"
 #include "ZRMain_old/App/Plugin/VipSeats/EmotionFace/ZRFaceQueue.h"
 
 namespace mavu::love

@@ -3,7 +3,7 @@
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/Timer.h"
 #include "Platform/Gui/IQVAnimation.h"
-#include "ZRMain_old/App/Plugin/VipSeats/EmotionFace/IZREmotionFaceMgr.h"
+#include "ZRMain_old/App/Include/IZREmotionFaceMgr.h"
 
 // Plays on a seat ("EmotionFace") the faces that its user sends.
 class ZRShowEmotionCtrlLogic
