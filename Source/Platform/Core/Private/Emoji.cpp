@@ -44,27 +44,13 @@ const std::u16string* Find(std::u16string_view path)
     return found == table->second.end() ? nullptr : &found->second;
 }
 
-// A font keeps all that it has drawn, which at this size comes to 8 MB in an evening. One that was given
-// another size is nobody else's, and takes that with it when it goes; but to make it costs as much as two
-// drawings.
-const QRawFont& ShortLivedFont()
-{
-    constexpr int fontSize = 109; // the font holds pictures of this one size
-    constexpr uint32_t usesOfOne = 6;
-    static QRawFont& font = *new QRawFont; // it cannot end after the application
-    static uint32_t uses = 0;
-    if (uses++ % usesOfOne == 0)
-    {
-        font = QRawFont::fromFont(QFont("Noto Color Emoji"));
-        font.setPixelSize(fontSize);
-    }
-    return font;
-}
-
 QImage Draw(const std::u16string& emoji)
 {
     constexpr int side = 128;
-    const QRawFont& font = ShortLivedFont();
+    constexpr int fontSize = 109; // the font holds pictures of this one size
+    // Given another size, the font is nobody else's, and takes the drawings that it keeps with it.
+    QRawFont font = QRawFont::fromFont(QFont("Noto Color Emoji"));
+    font.setPixelSize(fontSize);
     const auto glyphs = font.glyphIndexesForString(QString::fromStdU16String(emoji)).mid(0, 1);
     QGlyphRun run;
     run.setRawFont(font);
