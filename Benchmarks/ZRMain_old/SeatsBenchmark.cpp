@@ -111,7 +111,8 @@ void Run(benchmark::State& state, bool speak)
 void EverybodySpeaks(benchmark::State& state) { Run(state, true); }
 void EverybodyIsSilent(benchmark::State& state) { Run(state, false); }
 
-// The limit is 2. Both in turns, so that a busy machine slows them alike.
+// The limit is 4, at which eight faces every three seconds take 2 percent of a core. Both in turns, so that a
+// busy machine slows them alike.
 void FacesBesideWavesAlone(benchmark::State& state)
 {
     Room room(state.range(0), 4);

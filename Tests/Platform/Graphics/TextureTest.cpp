@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 namespace
 {
 TexturePtr OneColour(int32_t width, int32_t height, uint32_t colour)
@@ -102,6 +104,19 @@ TEST_F(DrawingTest, IsSharpAtAnySize)
     const auto drawn = CanvasToTexture(canvas);
     EXPECT_EQ(PixelAt(drawn, 98, 50), 0xFF000000);
     EXPECT_EQ(PixelAt(drawn, 101, 50), 0u);
+}
+
+TEST_F(DrawingTest, IsAnotherPictureOnceItsFileIsWrittenAnew)
+{
+    const std::u16string file = own.path + u"/head.png";
+    std::filesystem::file_time_type written;
+    for (const uint32_t colour : {0xFFFF0000, 0xFF0000FF})
+    {
+        EXPECT_TRUE(FS::WriteFile(file, PlainPicture(colour, 10)));
+        std::filesystem::last_write_time(file, written += std::chrono::seconds(1));
+        EXPECT_TRUE(image->Load(file));
+        EXPECT_EQ(PixelAt(image->GetTexture(), 0, 0), colour);
+    }
 }
 
 TEST_F(DrawingTest, IsReadFromTheResourceFolderOnly)

@@ -10,7 +10,6 @@
 #include <QPainter>
 #include <QSvgRenderer>
 
-#include <algorithm>
 #include <map>
 
 namespace
@@ -44,33 +43,12 @@ bool IsCutJpeg(const QByteArray& content)
     return content.indexOf("\xFF\xD9", segment) < 0;
 }
 
-// The resource folder as it is set now, and the drawings in it that are in use, by the names that they were
-// asked for with: styles and heads do so hundreds of times, and to find the file costs more than the rest.
-struct Resources
-{
-    std::u16string folder;
-    QString truePath;
-    std::map<QString, bool> folders; // whether they truly lie in it
-    std::map<std::u16string, std::weak_ptr<const Picture>, std::less<>> drawings;
-};
-
-Resources& OwnResources()
-{
-    static Resources own;
-    if (std::u16string folder = FS::GetResourceFolder(); folder != own.folder)
-        own = {folder, QFileInfo(QString::fromStdU16String(folder)).canonicalFilePath()};
-    return own;
-}
-
+// By where the file truly lies, whatever links lead to it.
 bool IsOwnDrawing(const QFileInfo& file)
 {
-    Resources& own = OwnResources();
-    if (file.suffix() != "svg" || file.isSymLink() || own.truePath.isEmpty())
-        return false;
-    const auto [folder, isNew] = own.folders.try_emplace(file.path());
-    if (isNew)
-        folder->second = (QFileInfo(file.path()).canonicalFilePath() + '/').startsWith(own.truePath + '/');
-    return folder->second;
+    const QFileInfo resources(QString::fromStdU16String(FS::GetResourceFolder()));
+    return file.suffix() == "svg" && resources.exists() &&
+           file.canonicalFilePath().startsWith(resources.canonicalFilePath() + '/');
 }
 
 PicturePtr DecodeLines(const QByteArray& content)
@@ -79,19 +57,6 @@ PicturePtr DecodeLines(const QByteArray& content)
     if (!lines->isValid() || !IsDrawable(lines->defaultSize()))
         return nullptr;
     return std::make_shared<Picture>(std::move(lines));
-}
-
-// The masks and frames of heads are asked for again and again, and nobody holds them in between.
-void KeepForAWhile(const PicturePtr& drawing)
-{
-    constexpr size_t most = 32;
-    constexpr int largestSide = 200;
-    static std::deque<PicturePtr> latest;
-    if (std::max(drawing->Size().width(), drawing->Size().height()) > largestSide)
-        return;
-    latest.push_back(drawing);
-    if (latest.size() > most)
-        latest.pop_front();
 }
 } // namespace
 
@@ -108,35 +73,22 @@ PicturePtr Picture::Load(std::u16string_view path)
 {
     if (path.empty())
         return nullptr;
-    auto& drawings = OwnResources().drawings;
-    if (const auto known = drawings.find(path); known != drawings.end())
-        if (auto picture = known->second.lock())
-            return picture;
-
-    // Any other file that was written anew is another picture.
-    using Key = std::pair<QString, QDateTime>;
-    static std::map<Key, std::weak_ptr<const Picture>> inUse;
-
     const std::u16string name = FS::ConvertToPureFile(path);
     const QFileInfo file(QString::fromStdU16String(name));
+
+    // A file that was written anew is another picture.
+    using Key = std::pair<QString, QDateTime>;
+    static std::map<Key, std::weak_ptr<const Picture>> inUse;
     const Key key{file.filePath(), file.lastModified()};
     if (const auto known = inUse.find(key); known != inUse.end())
         if (auto picture = known->second.lock())
             return picture;
-
-    const bool isDrawing = IsOwnDrawing(file);
-    auto picture = isDrawing ? DecodeLines(QByteArray::fromStdString(FS::ReadFile(name).value_or("")))
+    const auto picture = IsOwnDrawing(file)
+                             ? DecodeLines(QByteArray::fromStdString(FS::ReadFile(name).value_or("")))
                              : Decode(ReadPixelFile(path));
-    if (picture && isDrawing)
-    {
-        drawings[std::u16string(path)] = picture;
-        KeepForAWhile(picture);
-    }
+    std::erase_if(inUse, [](auto& entry) { return entry.second.expired(); });
     if (picture)
-    {
-        std::erase_if(inUse, [](auto& entry) { return entry.second.expired(); });
         inUse[key] = picture;
-    }
     return picture;
 }
 
@@ -146,26 +98,17 @@ PicturePtr Picture::Decode(const QByteArray& content)
     return frames.empty() ? nullptr : std::make_shared<Picture>(frames.front().pixels);
 }
 
-const QImage& Picture::At(QSize size) const
+QImage Picture::At(QSize size) const
 {
     if (size == m_pixels.size())
         return m_pixels;
-    const auto known = std::ranges::find(m_drawn, size, &QImage::size);
-    if (known != m_drawn.end())
-        return *known;
-    static const QImage nothing;
     if (!IsDrawable(size))
-        return nothing;
-
-    // What grows and shrinks goes through the same sizes over and over.
-    constexpr qsizetype mostBytes = 4 << 20;
-    m_bytesDrawn += qsizetype(4) * size.width() * size.height();
-    while (!m_drawn.empty() && m_bytesDrawn > mostBytes)
-    {
-        m_bytesDrawn -= m_drawn.front().sizeInBytes();
-        m_drawn.pop_front();
-    }
-    return m_drawn.emplace_back(Draw(size));
+        return {};
+    if (const QImage* const known = m_drawn.object(size))
+        return *known;
+    const QImage drawn = Draw(size);
+    m_drawn.insert(size, new QImage(drawn), std::min(drawn.sizeInBytes(), m_drawn.maxCost()));
+    return drawn;
 }
 
 QImage Picture::Draw(QSize size) const

@@ -2,9 +2,9 @@
 
 #include "Platform/Com/Types.h"
 
+#include <QCache>
 #include <QImage>
 
-#include <deque>
 #include <memory>
 #include <vector>
 
@@ -26,8 +26,8 @@ public:
     ~Picture();
 
     QSize Size() const { return m_size; }
-    // The whole picture in so many pixels, colours multiplied by alpha. The result holds until the next call.
-    const QImage& At(QSize size) const;
+    // The whole picture in so many pixels, colours multiplied by alpha.
+    QImage At(QSize size) const;
     // The same for whoever keeps the result: the picture does not.
     QImage Draw(QSize size) const;
 
@@ -35,8 +35,9 @@ private:
     QSize m_size;
     QImage m_pixels;
     std::unique_ptr<QSvgRenderer> m_lines;
-    mutable std::deque<QImage> m_drawn; // the latest last
-    mutable qsizetype m_bytesDrawn = 0;
+    // By size, up to 4 MB. The rings around a speaker's head go through the same sizes over and over: without
+    // this, the room costs two thirds more.
+    mutable QCache<QSize, QImage> m_drawn{4 << 20};
 };
 
 // The same pixels, to be painted on. An image keeps the tools of whoever painted on it, and they are often

@@ -13,7 +13,6 @@
 #include <QTextLayout>
 
 #include <cmath>
-#include <map>
 
 namespace
 {
@@ -40,7 +39,7 @@ QImage Blank(QSize pixels)
 QImage DrawPicture(const QVMovieArt& art, QSize pixels)
 {
     const auto picture = LoadNamed(art.picture);
-    QImage image = picture && !pixels.isEmpty() ? picture->Draw(pixels) : QImage();
+    QImage image = picture ? picture->Draw(pixels) : QImage();
     if (art.colour && !image.isNull())
     {
         QImage canvas = PixelsToPaint(image);
@@ -123,23 +122,10 @@ QImage DrawText(const QVMovieArt& art, QSize pixels)
 }
 } // namespace
 
-std::shared_ptr<const QImage> QVMovieArt::Draw(double density) const
+QImage QVMovieArt::Draw(double density) const
 {
     const QSize pixels = size * density;
     if (pixels.isEmpty())
-        return std::make_shared<QImage>();
-    if (kind != Picture)
-        return std::make_shared<QImage>((kind == Head ? DrawHead : DrawText)(*this, pixels));
-
-    // Every guest may wear the same wings.
-    using Key = std::tuple<QString, std::optional<uint32_t>, int, int>;
-    static std::map<Key, std::weak_ptr<const QImage>> inUse;
-    const Key key{picture, colour, pixels.width(), pixels.height()};
-    if (const auto known = inUse.find(key); known != inUse.end())
-        if (auto image = known->second.lock())
-            return image;
-    std::erase_if(inUse, [](const auto& entry) { return entry.second.expired(); });
-    const auto image = std::make_shared<const QImage>(DrawPicture(*this, pixels));
-    inUse[key] = image;
-    return image;
+        return {};
+    return (kind == Picture ? DrawPicture : kind == Head ? DrawHead : DrawText)(*this, pixels);
 }

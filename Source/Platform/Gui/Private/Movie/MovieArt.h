@@ -2,7 +2,6 @@
 
 #include <QImage>
 
-#include <memory>
 #include <optional>
 
 // One still piece of a movie: a picture, a head or a text.
@@ -15,9 +14,8 @@ struct QVMovieArt
         Text
     };
 
-    // In so many pixels for each unit. Empty for what is not there, or may not be shown. Movies that play at
-    // the same time share their pictures.
-    std::shared_ptr<const QImage> Draw(double density) const;
+    // In so many pixels for each unit. Empty for what is not there, or may not be shown.
+    QImage Draw(double density) const;
 
     Kind kind = Picture;
     QSize size;

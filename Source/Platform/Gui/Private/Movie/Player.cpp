@@ -11,14 +11,6 @@
 namespace
 {
 constexpr uint64_t longestFetch = 10'000;
-
-// One of the program's, under the name that was asked for.
-struct OwnMovie
-{
-    std::u16string name;
-    std::u16string resources; // the folder
-    std::optional<QVMovie> movie;
-};
 } // namespace
 
 // --- From a name to the end
@@ -26,19 +18,11 @@ struct OwnMovie
 void QVPlayer::Play(std::u16string_view movie)
 {
     Stop();
-    // When a room opens, all its seats play the same one.
-    static OwnMovie latest;
-    if (latest.movie && latest.name == movie && latest.resources == FS::GetResourceFolder())
-        return Start(latest.movie);
     m_source = QVMovieSource(movie);
     if (m_source.IsAddress())
-        return Fetch(movie);
-    if (m_source.IsNothing())
-        return;
-    auto opened = m_source.Open();
-    if (movie.starts_with(FSAlias::PlatformMisc))
-        latest = {std::u16string(movie), FS::GetResourceFolder(), opened};
-    Start(std::move(opened));
+        Fetch(movie);
+    else if (!m_source.IsNothing())
+        Start(m_source.Open());
 }
 
 void QVPlayer::Fetch(std::u16string_view address)

@@ -105,7 +105,7 @@ void QVProjector::Place(const QVMovie::Thing& thing, double outerTime, const QTr
 
 void QVProjector::Add(size_t art, const QTransform& middle, double alpha)
 {
-    const QImage& image = *m_images[art];
+    const QImage& image = m_images[art];
     if (image.isNull())
         return;
     const QTransform place = Snapped(QTransform(middle)

@@ -44,7 +44,7 @@ private:
     QRect m_screen;
     double m_scale = 0;
     double m_density = 0; // of the images: the scale, unless that would take too much memory
-    std::vector<std::shared_ptr<const QImage>> m_images;
+    std::vector<QImage> m_images;
 
     std::vector<Piece> m_frame;
     QRect m_covered;

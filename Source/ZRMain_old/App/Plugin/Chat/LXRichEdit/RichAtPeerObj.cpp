@@ -42,7 +42,7 @@ void CRichAtPeerObj::Measure()
 {
     if (m_name.empty())
         return;
-    const SIZE text = GetCachedFont(m_font)->Measure(GetText());
+    const SIZE text = TextFont(m_font).Measure(GetText());
     SetExtent({text.cx + 2 * ZRGlobals::RichEditDistance(), std::max(text.cy, ScaleY(leastHeight))});
 }
 
@@ -50,8 +50,8 @@ void CRichAtPeerObj::DrawObject(const CanvasPtr& canvas, const RECT& rect)
 {
     if (!m_uid || m_name.empty())
         return;
-    const TextFontPtr font = GetCachedFont(m_font);
-    const SIZE text = font->Measure(GetText());
-    font->Draw(canvas, {(rect.left + rect.right - text.cx) / 2, (rect.top + rect.bottom - text.cy) / 2},
-               GetText(), ToArgb(m_colour));
+    const TextFont font(m_font);
+    const SIZE text = font.Measure(GetText());
+    font.Draw(canvas, {(rect.left + rect.right - text.cx) / 2, (rect.top + rect.bottom - text.cy) / 2},
+              GetText(), ToArgb(m_colour));
 }

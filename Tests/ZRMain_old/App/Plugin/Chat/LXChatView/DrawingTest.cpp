@@ -1,5 +1,3 @@
-#include "Platform/Core/Clock.h"
-#include "Platform/Core/MessageLoop.h"
 #include "Tests/Platform/Graphics/Pictures.h"
 #include "Tests/Platform/OwnFolder.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/RichImage/FaceMgrEx.h"
@@ -63,19 +61,6 @@ TEST(CCanvas, WorksOnItsPixels)
     EXPECT_EQ(noisy(0), 0);
     EXPECT_NEAR(noisy(1), 950, 100);
     EXPECT_NEAR(noisy(15), 6320, 300);
-}
-
-TEST(CCanvas, IdleFontsMakeRoom)
-{
-    const AsyncTask::MessageLoop loop;
-    const std::weak_ptr idle = GetCachedFont({u"idle"}), busy = GetCachedFont({u"busy"});
-    for (int32_t pixels = 100; pixels < 160; ++pixels)
-    {
-        Clock::Advance(500);
-        GetCachedFont({.pixels = pixels});
-        GetCachedFont({u"busy"});
-    }
-    EXPECT_TRUE(idle.expired() && !busy.expired());
 }
 
 TEST(Faces, AllHaveAPictureAndSomeMove)

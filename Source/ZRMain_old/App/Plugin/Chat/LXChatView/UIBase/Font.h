@@ -26,9 +26,6 @@ struct TRICHFONT
     FontSpec ToSpec() const;
 };
 
-// From the fonts of the process, which keeps those that were asked for lately.
-TextFontPtr GetCachedFont(const FontSpec& spec);
-
 // The fonts that the items of one view have used. They stay as long as it does, so an address names a font.
 class CFontTable
 {
