@@ -63,7 +63,7 @@ AdminOperationRsp FullRoom()
     return reply;
 }
 
-EnterRoomReq Request()
+EnterRoomReq EntryRequest()
 {
     EnterRoomReq request;
     request.set_room_id(10888);
@@ -71,6 +71,14 @@ EnterRoomReq Request()
     request.set_value_3(0);
     request.set_value_4(0);
     request.set_show_no(888);
+    return request;
+}
+
+AdminOperationReq Removal()
+{
+    AdminOperationReq request;
+    request.set_room_id(10888);
+    request.set_uid(1001);
     return request;
 }
 
@@ -100,7 +108,7 @@ private:
     ComPtr<IKZBuffer> m_reply;
 };
 
-template <auto MakeReply>
+template <auto command, auto MakeRequest, auto MakeReply>
 void WholeWay(benchmark::State& state)
 {
     using Reply = decltype(MakeReply());
@@ -114,23 +122,23 @@ void WholeWay(benchmark::State& state)
     size_t seats = 0;
     for (auto _ : state)
     {
-        requests.Send<Reply>(Command::EnterRoom, Request(),
-                             [&](const ZRReply&, const Reply& reply)
-                             { seats += reply.dating_info().vip_users_size(); });
+        requests.Send(command, MakeRequest(),
+                      [&](const ZRReply&, const Reply& reply)
+                      { seats += reply.dating_info().vip_users_size(); });
         Clock::Advance(0);
     }
     if (seats != 13 * size_t(state.iterations()))
         state.SkipWithError("a reply is missing");
 }
 
-template <auto MakeReply>
+template <auto MakeRequest, auto MakeReply>
 void BareProtobuf(benchmark::State& state)
 {
     using Reply = decltype(MakeReply());
     const std::string bytes = MakeReply().SerializeAsString();
     for (auto _ : state)
     {
-        const EnterRoomReq request = Request();
+        const auto request = MakeRequest();
         const size_t size = request.ByteSizeLong();
         const auto sent = std::make_unique_for_overwrite<uint8_t[]>(size);
         request.SerializeWithCachedSizesToArray(sent.get());
@@ -143,7 +151,7 @@ void BareProtobuf(benchmark::State& state)
 }
 } // namespace
 
-BENCHMARK(BareProtobuf<FullRoom>);
-BENCHMARK(WholeWay<FullRoom>);
-BENCHMARK(BareProtobuf<Entry>);
-BENCHMARK(WholeWay<Entry>);
+BENCHMARK(BareProtobuf<Removal, FullRoom>);
+BENCHMARK(WholeWay<Command::KickOutRoom, Removal, FullRoom>);
+BENCHMARK(BareProtobuf<EntryRequest, Entry>);
+BENCHMARK(WholeWay<Command::EnterRoom, EntryRequest, Entry>);

@@ -57,10 +57,10 @@ public:
 
 protected:
     // By a function as Handler.h tells, which is a member when it needs the feature's state.
-    template <class Function>
-    void Answer(uint32_t command, Function function)
+    template <class Request, class Reply, class Function>
+    void Answer(const CommandOf<Request, Reply>& command, Function function)
     {
-        m_server.AddHandler(command, ToHandler(Bind(function)));
+        m_server.AddHandler(command, ToHandler(command, Bind(function)));
     }
     // The same for a function as Web.h tells.
     template <class Function>

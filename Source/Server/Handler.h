@@ -47,9 +47,10 @@ bool ReadRequest(Request& request, const IKZBuffer& body)
     return ParseMessage(request, body.GetData(), body.GetSize());
 }
 
-template <class Asker, class Request, class... Reply>
-Handler ToHandler(std::function<uint32_t(Asker&, const Request&, Reply&...)> function)
+template <class Command, class Asker, class Request, class... Reply>
+Handler ToHandler(const Command&, std::function<uint32_t(Asker&, const Request&, Reply&...)> function)
 {
+    static_assert(std::is_same_v<Command, CommandOf<Request, Reply...>>, "the command has other messages");
     return [function](Caller& caller, const IKZBuffer& body, ComPtr<IKZBuffer>& answer)
     {
         Request request;

@@ -3,7 +3,7 @@
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/Log.h"
 #include "Server/Feature.h"
-#include "VUdod_old/Protocol/Catalogue.h"
+#include "VUdod_old/Protocol/Commands.h"
 
 #include <algorithm>
 
@@ -298,6 +298,6 @@ uint32_t RoomServer::Answer(User& user, uint32_t command, const IKZBuffer& reque
     const uint32_t code = answer();
     // Never the content: some requests carry credentials.
     Util::Log::Write(Util::Log::Detail, u"RoomServer", u"uid=%llu %s code=%lu", user.Uid(),
-                     Catalogue::CommandName(command), code);
+                     Command::NameOf(command), code);
     return code;
 }

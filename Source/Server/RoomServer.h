@@ -93,6 +93,13 @@ public:
     // From now on the command is answered with this error code; 0 ends it.
     void Refuse(uint32_t command, uint32_t code);
     // To everybody in the room, or to one user: from the loop, and after the answer to a request under way.
+    template <class Audience, class Message>
+    void Push(const Audience& audience, const PushOf<Message>& push,
+              const std::type_identity_t<Message>& message)
+    {
+        Push(audience, push.number, Server::ToBuffer(message));
+    }
+    // Those that carry no message of the protocol.
     void Push(const Server::Room& room, uint32_t push, ComPtr<IKZBuffer> body);
     void Push(const Server::User& user, uint32_t push, ComPtr<IKZBuffer> body);
 

@@ -1,6 +1,6 @@
 #include "Tests/Protocol/Schemas.h"
 #include "VUdod_old/Protocol/AllMessages.h"
-#include "VUdod_old/Protocol/Catalogue.h"
+#include "VUdod_old/Protocol/Commands.h"
 
 #include <gmock/gmock.h>
 #include <google/protobuf/descriptor.pb.h>
@@ -107,13 +107,34 @@ std::vector<std::string> DescribeSchemas()
     return lines;
 }
 
-void DescribeCatalogue(std::vector<std::string>& lines)
+template <class Message>
+std::string TypeName()
 {
-    for (auto& command : Catalogue::Commands())
-        lines.push_back("command " + std::to_string(command.number) + " " + command.request->GetTypeName() +
-                        " " + (command.reply ? command.reply->GetTypeName() : "none"));
-    for (auto& push : Catalogue::Pushes())
-        lines.push_back("push " + std::to_string(push.number) + " " + push.message->GetTypeName());
+    if constexpr (std::is_void_v<Message>)
+        return "none";
+    else
+        return Message().GetTypeName();
+}
+template <class Request, class Reply>
+std::string Describe(const CommandOf<Request, Reply>& command)
+{
+    return "command " + std::to_string(command) + " " + TypeName<Request>() + " " + TypeName<Reply>();
+}
+template <class Message>
+std::string Describe(const PushOf<Message>& push)
+{
+    return "push " + std::to_string(push) + " " + TypeName<Message>();
+}
+
+void DescribeCommands(std::vector<std::string>& lines)
+{
+    std::map<uint32_t, std::string> byNumber;
+#define COMMAND(name, number, ...) byNumber[number] = Describe(Command::name);
+#include "VUdod_old/Protocol/Commands.inc"
+    for (const auto& [number, line] : byNumber)
+        lines.push_back(line);
+#define PUSH(name, number, Message) lines.push_back(Describe(Push::name));
+#include "VUdod_old/Protocol/Commands.inc"
 }
 
 // The lines that the others lack, folded as fields.txt is.
@@ -141,11 +162,11 @@ std::string Missing(std::vector<std::string> lines, std::vector<std::string> fro
 }
 } // namespace
 
-TEST(SchemaTest, SchemasAndCatalogueAgreeWithTheListing)
+TEST(SchemaTest, SchemasAndCommandsAgreeWithTheListing)
 {
     auto listed = ReadListing();
     auto built = DescribeSchemas();
-    DescribeCatalogue(built);
+    DescribeCommands(built);
 
     EXPECT_EQ(Missing(listed, built), "") << "fields.txt has lines that no longer hold";
     EXPECT_EQ(Missing(built, listed), "") << "fields.txt lacks these lines";
@@ -170,14 +191,4 @@ TEST(SchemaTest, DescriptorsAreRegisteredUnderBareFileNames)
     for (auto* name : {"common_types.proto", "common_user.proto", "lumabox_gift.proto",
                        "ZrLoveUserInfo.proto", "tuku_datareport.proto", "public_cmd.proto"})
         EXPECT_TRUE(DescriptorPool::generated_pool()->FindFileByName(name)) << name;
-}
-
-TEST(CatalogueTest, EachCommandIsFound)
-{
-    for (auto& command : Catalogue::Commands())
-        EXPECT_EQ(Catalogue::FindCommand(command.number), &command) << command.name;
-
-    EXPECT_FALSE(Catalogue::FindCommand(1007));
-    EXPECT_EQ(Catalogue::CommandName(1001), "EnterRoom");
-    EXPECT_EQ(Catalogue::CommandName(1007), "unknown");
 }

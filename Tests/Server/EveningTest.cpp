@@ -2,7 +2,7 @@
 #include "Platform/Core/MessageLoop.h"
 #include "Server/Crowd.h"
 #include "Tests/Server/TestClient.h"
-#include "VUdod_old/Protocol/Catalogue.h"
+#include "VUdod_old/Protocol/AllMessages.h"
 
 #include <deque>
 #include <google/protobuf/io/coded_stream.h>
@@ -15,6 +15,23 @@ using Server::NextStage;
 
 namespace
 {
+struct AnyCommand
+{
+    template <class Request, class Reply>
+    AnyCommand(const CommandOf<Request, Reply>& command) : number(command)
+    {
+        if constexpr (!std::is_void_v<Reply>)
+            reply = std::make_shared<Reply>();
+    }
+
+    uint32_t number;
+    std::shared_ptr<google::protobuf::MessageLite> reply; // for any to be read into
+};
+const AnyCommand allCommands[] = {
+#define COMMAND(name, ...) Command::name,
+#include "VUdod_old/Protocol/Commands.inc"
+};
+
 class EveningTest : public testing::Test
 {
 protected:
@@ -178,24 +195,22 @@ TEST_F(EveningTest, KeepsTheRoomWholeWhateverItIsAsked)
     };
 
     // The commands that move a date on come more often than the others.
-    constexpr uint32_t moves[] = {Command::JoinHost, Command::JoinWaiting, Command::AddVip,
-                                  Command::SetDatingStage, Command::Love};
+    const AnyCommand moves[] = {Command::JoinHost, Command::JoinWaiting, Command::AddVip,
+                                Command::SetDatingStage, Command::Love};
     const LogSilencer silence; // the library reports each damaged message
     std::map<uint32_t, int> done;
     for (int step = 0; step < 60'000; ++step)
     {
-        const CommandInfo& command = roll(3) ? *Catalogue::FindCommand(Server::Pick(dice, moves))
-                                             : Server::Pick(dice, Catalogue::Commands());
+        const AnyCommand& command = roll(3) ? Server::Pick(dice, moves) : Server::Pick(dice, allCommands);
         TestClient& client = clients[roll(clients.size())];
         if (!server.FindUser(client.Uid())->room)
             client.Enter(room);
-        const std::unique_ptr<google::protobuf::MessageLite> reply(command.reply ? command.reply->New()
-                                                                                 : nullptr);
-        done[command.number] += client.AskRaw(command.number, body(command.number, client), reply.get()) == 0;
+        done[command.number] +=
+            client.AskRaw(command.number, body(command.number, client), command.reply.get()) == 0;
         if (step % 20 == 0)
             Clock::Advance(roll(2000));
         CheckRoom();
-        ASSERT_FALSE(HasFailure()) << "in step " << step << " after command " << command.name;
+        ASSERT_FALSE(HasFailure()) << "in step " << step << " after command " << command.number;
     }
     EXPECT_GT(done[Command::AddVip], 50) << "not much has happened";
     EXPECT_GT(done[Command::SetDatingStage], 50) << "not much has happened";

@@ -21,7 +21,7 @@ struct Probe final : Feature
     void OnEnter(Room&, User& user) override
     {
         Note("enter", user);
-        m_server.Push(user, Push::ChatPrompt, Make<IKZBuffer>());
+        m_server.Push(user, Push::ChatPrompt, {});
     }
     void OnLeave(Room&, User& user) override { Note("leave", user); }
     void OnStandUp(Room&, User& user) override { Note("stand up", user); }

@@ -38,7 +38,7 @@ TEST(NoisyServerTest, BringsTheMishapsThatAreSwitchedOnToTheCommandsThatAreNamed
     Clock::DriveByHand();
     AsyncTask::MessageLoop loop;
     RoomServer server;
-    for (const uint32_t struck : {Command::GetUserTags, Command::GetUin})
+    for (const uint32_t struck : {Command::GetUserTags.number, Command::GetUin.number})
         for (const auto mishap : {NoisyServer::None, NoisyServer::Lost, NoisyServer::Late,
                                   NoisyServer::Swapped, NoisyServer::Doubled, NoisyServer::Unreadable})
         {

@@ -1,104 +1,45 @@
 // The numbers of the room protocol: commands (a request and its reply), pushes, and the error codes of
-// replies. Which message travels under which number is in Catalogue.h.
+// replies. Commands and pushes know their messages: Commands.inc has the table.
+//
+// The build makes the classes of the messages from the schemas in this folder: room.proto becomes
+// "VUdod_old/Protocol/room.pb.h", with mavu::love::EnterRoomReq and the others.
 #pragma once
 
+#include "VUdod_old/Protocol/Declarations.h"
+
 #include <cstdint>
+#include <string_view>
+
+// Stands for its number where only that counts.
+template <class Request, class Reply = void>
+struct CommandOf
+{
+    uint32_t number;
+    constexpr operator uint32_t() const { return number; }
+};
+
+template <class Message>
+struct PushOf
+{
+    uint32_t number;
+    constexpr operator uint32_t() const { return number; }
+};
 
 namespace Command
 {
-// The room
-inline constexpr uint32_t EnterRoom = 1001;
-inline constexpr uint32_t ExitRoom = 1002;
-inline constexpr uint32_t SetMicStatus = 1003;
-inline constexpr uint32_t SetDatingStage = 1004;
-inline constexpr uint32_t KickOutRoom = 1005;
-inline constexpr uint32_t GetRoomInfo = 1006;
-inline constexpr uint32_t ForbidSpeak = 1009;
-inline constexpr uint32_t GetRoomNotice = 1020;
-inline constexpr uint32_t SetRoomNotice = 1021;
-inline constexpr uint32_t DelRoomNotice = 1022;
-inline constexpr uint32_t SetRoomNoticeRead = 1023;
-inline constexpr uint32_t FavorRoom = 1024;
-inline constexpr uint32_t UnfavorRoom = 1025;
-inline constexpr uint32_t GetFavoriteRooms = 1026;
-inline constexpr uint32_t GetRoomAuthInfo = 1040;
-inline constexpr uint32_t GetPkState = 1067;
-inline constexpr uint32_t GetRoomMemberUidList = 1101;
-inline constexpr uint32_t GetRoomMemberInfo = 1102;
-inline constexpr uint32_t Heartbeat = 2101;
+using namespace mavu::love;
+#define COMMAND(name, number, ...) inline constexpr CommandOf<__VA_ARGS__> name{number};
+#include "VUdod_old/Protocol/Commands.inc"
 
-// The truth game
-inline constexpr uint32_t AdminTruthAct = 1051;
-inline constexpr uint32_t GetTruthActInfo = 1052;
-inline constexpr uint32_t SubmitQuestion = 1054;
-inline constexpr uint32_t AddTruthActPrice = 1055;
-inline constexpr uint32_t SetGameModel = 1060;
-inline constexpr uint32_t GetQuestionsList = 8013;
-inline constexpr uint32_t GetTruthActBalance = 10702;
-
-// Seats and waiting lists
-inline constexpr uint32_t JoinHost = 2001;
-inline constexpr uint32_t QuitHost = 2002;
-inline constexpr uint32_t GetWaitingList = 2003;
-inline constexpr uint32_t GetEssentialDatingInfo = 2004;
-inline constexpr uint32_t JoinWaiting = 2005;
-inline constexpr uint32_t QuitWaiting = 2006; // also for another user, whom the host removes
-inline constexpr uint32_t QuitVip = 2007;
-inline constexpr uint32_t AddVip = 2008;
-inline constexpr uint32_t RemoveVip = 2009;
-
-// Users
-inline constexpr uint32_t Like = 3001;
-inline constexpr uint32_t Love = 3002;
-inline constexpr uint32_t GetUserInfo = 3003;
-inline constexpr uint32_t EditUserInfo = 3004;
-inline constexpr uint32_t GetUserTags = 3006;
-inline constexpr uint32_t GetUin = 3012;
-inline constexpr uint32_t GetUinSkey = 3013;
-inline constexpr uint32_t GetUserLabel = 3019;
-inline constexpr uint32_t GetProperty = 3022;
-inline constexpr uint32_t BatchGetUserProperty = 3026;
-inline constexpr uint32_t BatchGetUserFlickInfo = 3050;
-inline constexpr uint32_t GetUserAdoreList = 3205;
-inline constexpr uint32_t AddUserAdore = 3208;
-inline constexpr uint32_t CheckMakeFriendsPermission = 6224;
-inline constexpr uint32_t GetRoomsByUsers = 6227;
-
-// Gifts, emotion faces, rankings and activities
-inline constexpr uint32_t SendGift = 3101;
-inline constexpr uint32_t GetWealthRank = 3102;
-inline constexpr uint32_t GetGiftList = 3103;
-inline constexpr uint32_t GetBalance = 3104;
-inline constexpr uint32_t GetEmotionFaceList = 3107;
-inline constexpr uint32_t SendEmotionFace = 3108;
-inline constexpr uint32_t FirstChargeGift = 3110;
-inline constexpr uint32_t GetGiftConfig = 3134;
-inline constexpr uint32_t GetActInfo = 3250;
-inline constexpr uint32_t GetRoomUserScoreList = 3254;
-inline constexpr uint32_t GetUserDrawlotteryConfig = 8009;
-inline constexpr uint32_t GetActEntranceConfig = 8012;
+// For logs; "unknown" for a number that the room does not know.
+std::string_view NameOf(uint32_t number);
 } // namespace Command
 
 namespace Push
 {
-inline constexpr uint32_t RoomTimeOut = 4001;
-inline constexpr uint32_t DatingInfo = 4002;
-inline constexpr uint32_t DatingInfo2 = 4003; // the same message, handled alike
-inline constexpr uint32_t SendGift = 4004;
-inline constexpr uint32_t AdminOperation = 4005;
-inline constexpr uint32_t Like = 4006;
-inline constexpr uint32_t Like2 = 4008; // the same message, handled alike
-inline constexpr uint32_t Heartbeat = 4009;
-inline constexpr uint32_t ChatPrompt = 4010;
-inline constexpr uint32_t MemberInfoList = 4027;
-inline constexpr uint32_t RoomNotice = 4029;
-inline constexpr uint32_t EmotionFace = 4031;
-inline constexpr uint32_t RoomUserScore = 4035;
-inline constexpr uint32_t FavorRoom = 4036;
-inline constexpr uint32_t Lottery = 4040;
-inline constexpr uint32_t TruthAct = 4041;
-inline constexpr uint32_t Animation = 4042;
-inline constexpr uint32_t PkState = 4043;
+using namespace mavu::love;
+#define PUSH(name, number, Message) inline constexpr PushOf<Message> name{number};
+#include "VUdod_old/Protocol/Commands.inc"
 } // namespace Push
 
 namespace ErrorCode

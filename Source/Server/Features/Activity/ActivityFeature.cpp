@@ -50,7 +50,7 @@ void ActivityFeature::Announce(const Room& room, const std::string& document, We
     AnimationPush push;
     push.set_type(AnimationType::ActivityDocument);
     push.set_content(Write(document, std::move(values)));
-    m_server.Push(room, Push::Animation, ToBuffer(push));
+    m_server.Push(room, Push::Animation, push);
 }
 
 uint32_t ActivityFeature::GetConfig(Caller& caller, const ActEntranceConfigReq&, ActEntranceConfigRsp& reply)

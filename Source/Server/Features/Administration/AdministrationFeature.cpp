@@ -39,7 +39,7 @@ uint32_t Remove(Visitor& visitor, const AdminOperationReq& request, AdminOperati
     push.set_uid(target.Uid());
     push.set_value_3(visitor.user.Uid());
     push.set_op_type(OP_TYPE_KICK_OUT_ROOM);
-    visitor.server.Push(target, Push::AdminOperation, ToBuffer(push));
+    visitor.server.Push(target, Push::AdminOperation, push);
     room.Ban(target.Uid());
     visitor.server.Leave(target);
 

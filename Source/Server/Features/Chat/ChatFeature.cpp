@@ -169,7 +169,7 @@ void ChatFeature::Prompt(const User& user, const std::string& text)
 {
     ChatPromptPush push;
     push.set_text(text);
-    m_server.Push(user, Push::ChatPrompt, ToBuffer(push));
+    m_server.Push(user, Push::ChatPrompt, push);
 }
 
 void ChatFeature::AnnounceCouple(const Room& room, const User& man, const User& woman)
@@ -183,7 +183,7 @@ void ChatFeature::AnnounceCouple(const Room& room, const User& man, const User& 
     AnimationPush push;
     push.set_type(AnimationType::ChatLine);
     push.set_content(QJsonDocument(description).toJson(QJsonDocument::Compact).toStdString());
-    m_server.Push(room, Push::Animation, ToBuffer(push));
+    m_server.Push(room, Push::Animation, push);
 }
 
 // Also where nothing was said: the client may still hold the lines of another room.
@@ -215,7 +215,7 @@ void ChatFeature::Greet(Crowd& crowd, User& user)
                     push.set_uid(user.Uid());
                     push.set_text("喜欢这里就收藏房间吧，下次更好找");
                     if (user.room == &room)
-                        m_server.Push(user, Push::FavorRoom, ToBuffer(push));
+                        m_server.Push(user, Push::FavorRoom, push);
                 });
 }
 

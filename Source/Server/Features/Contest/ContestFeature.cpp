@@ -53,7 +53,7 @@ void ContestFeature::End(const Room& room)
     m_contests.erase(room.Id());
     State end;
     end.set_state(ended);
-    m_server.Push(room, Push::PkState, ToBuffer(end));
+    m_server.Push(room, Push::PkState, end);
 }
 
 // The rivals give more when they lie behind, so that it stays close.

@@ -33,7 +33,7 @@ private:
     uint32_t GetState(Visitor& visitor, const StateReq&, State& reply);
     Contest* Find(const Room& room);
     State Describe(const Room& room);
-    void Announce(const Room& room) { m_server.Push(room, Push::PkState, ToBuffer(Describe(room))); }
+    void Announce(const Room& room) { m_server.Push(room, Push::PkState, Describe(room)); }
     void End(const Room& room);
 
     // Those that run, and a timer for the end of each, by room id.

@@ -68,7 +68,7 @@ uint32_t EmotionFaceFeature::Send(const User& sender, uint32_t faceId)
     push.set_face_id(faceId);
     push.set_uid(sender.Uid());
     push.set_kind("emotion");
-    m_server.Push(*sender.room, Push::EmotionFace, ToBuffer(push));
+    m_server.Push(*sender.room, Push::EmotionFace, push);
     return ErrorCode::Success;
 }
 

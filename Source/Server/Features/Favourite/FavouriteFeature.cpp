@@ -42,7 +42,7 @@ uint32_t FavouriteFeature::Add(Caller& caller, const FavorRoomReq& request)
     push.set_value_1(1);
     push.set_uid(caller.user.Uid());
     push.set_text("你已收藏房间“" + room->Name() + "”");
-    m_server.Push(caller.user, Push::FavorRoom, ToBuffer(push));
+    m_server.Push(caller.user, Push::FavorRoom, push);
     return ErrorCode::Success;
 }
 

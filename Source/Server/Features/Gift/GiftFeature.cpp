@@ -179,7 +179,7 @@ void GiftFeature::Announce(Room& room, const Present& gift, const ComboReq* comb
     if (combo)
         *record.mutable_combo_req() = *combo;
     *push.mutable_to_user_info() = gift.receiver.Numbers();
-    m_server.Push(room, Push::SendGift, ToBuffer(push));
+    m_server.Push(room, Push::SendGift, push);
     m_server.Tell(&Feature::OnGift, room, gift);
 }
 

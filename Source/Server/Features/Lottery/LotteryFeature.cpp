@@ -36,12 +36,12 @@ size_t PrizeOf(size_t lot)
     return prize;
 }
 
-ComPtr<IKZBuffer> Wrap(uint32_t type, const google::protobuf::MessageLite& body)
+RawMessagePush Wrap(uint32_t type, const google::protobuf::MessageLite& body)
 {
     RawMessagePush push;
     push.set_type(type);
     push.set_body(body.SerializeAsString());
-    return ToBuffer(push);
+    return push;
 }
 
 Web::Reply ShowEntrance(const Web::Request&) { return Web::Picture(u"platformres:Lottery/festive.svg"); }

@@ -45,7 +45,7 @@ void NoticeFeature::Publish(const Room& room, uint64_t author, const std::string
     // The author has the answer; a push behind it would end the editor's "done" at once.
     for (const User* const reader : m_server.ClientsIn(room))
         if (reader->Uid() != author)
-            m_server.Push(*reader, Push::RoomNotice, ToBuffer(push));
+            m_server.Push(*reader, Push::RoomNotice, push);
 }
 
 uint32_t NoticeFeature::Get(Visitor& visitor, const GetRoomNoticeReq&, GetRoomNoticeRsp& reply)

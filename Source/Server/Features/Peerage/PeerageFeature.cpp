@@ -38,7 +38,7 @@ uint32_t LevelOf(const User& user)
     return PeerageOf(user).privilege_time_effective() ? PeerageOf(user).privilege_level() : 0;
 }
 
-ComPtr<IKZBuffer> Announce(uint32_t type, const Room& room, const User& peer)
+AnimationPush Announce(uint32_t type, const Room& room, const User& peer)
 {
     const QJsonObject values{{"nick_name", QString::fromStdString(peer.profile.name())},
                              {"level", int(LevelOf(peer))},
@@ -46,7 +46,7 @@ ComPtr<IKZBuffer> Announce(uint32_t type, const Room& room, const User& peer)
     AnimationPush push;
     push.set_type(type);
     push.set_content(QJsonDocument(values).toJson(QJsonDocument::Compact).toStdString());
-    return ToBuffer(push);
+    return push;
 }
 
 Web::Reply ShowPage(const Web::Request&)

@@ -129,7 +129,7 @@ void CountLike(RoomServer& server, const User& fan, User& target)
         return;
     LikePush push;
     *push.mutable_user_info() = target.Numbers();
-    server.Push(*fan.room, Push::Like, ToBuffer(push));
+    server.Push(*fan.room, Push::Like, push);
 }
 
 uint32_t LikeUser(Caller& caller, const LikeReq& request, LikeRsp& reply)

@@ -58,7 +58,7 @@ void RankingFeature::Raise(Room& room, List list, const User& user, uint64_t bea
 
     RoomUserScorePush push = NewsOf(room, list);
     *push.add_changed_item_list() = Item(score, list);
-    m_server.Push(room, Push::RoomUserScore, ToBuffer(push));
+    m_server.Push(room, Push::RoomUserScore, push);
     std::ranges::stable_sort(scores, std::greater(), &Score::beans);
 }
 
@@ -68,7 +68,7 @@ void RankingFeature::Empty(Room& room, List list)
     for (const Score& score : std::exchange(Scores(room, list), {}))
         *push.add_removed_item_list() = Item(score, list);
     if (push.removed_item_list_size())
-        m_server.Push(room, Push::RoomUserScore, ToBuffer(push));
+        m_server.Push(room, Push::RoomUserScore, push);
 }
 
 UserScoreItem RankingFeature::Item(const Score& score, List list)

@@ -220,7 +220,7 @@ void TruthActGameFeature::Announce(const Room& room)
 {
     TruthActPush push;
     *push.mutable_truth_act_info() = StateOf(room);
-    m_server.Push(room, Push::TruthAct, ToBuffer(push));
+    m_server.Push(room, Push::TruthAct, push);
 }
 
 // --- What ends a game

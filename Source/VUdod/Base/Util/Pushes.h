@@ -3,13 +3,14 @@
 #include "Platform/Core/PlatformCore.h"
 #include "VUdod/Base/Util/Protocol.h"
 #include "VUdod/Include/ZR/Core/HostEvents.h"
+#include "VUdod_old/Protocol/Commands.h"
 
 #include <functional>
 
 // The server pushes that one owner cares for; a member of it. They come for as long as it lives, or between
 // Start and Stop.
 //
-//     m_pushes.On<HeartbeatPush>(Push::Heartbeat, [this](const HeartbeatPush& push) { … });
+//     m_pushes.On(Push::Heartbeat, [this](const HeartbeatPush& push) { … });
 //
 // A body that cannot be read is logged and dropped.
 class ZRPushes
@@ -18,7 +19,7 @@ public:
     ZRPushes();
 
     template <class Message, std::invocable<const Message&> Handler>
-    void On(uint32_t push, Handler handler)
+    void On(const PushOf<Message>& push, Handler handler)
     {
         m_handlers->push_back({push, [handler = std::move(handler)](const IKZBuffer* body)
                                {

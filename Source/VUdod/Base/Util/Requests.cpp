@@ -1,8 +1,7 @@
 #include "VUdod/Base/Util/Requests.h"
 
 #include "Platform/Core/Log.h"
-#include "VUdod_old/Protocol/Catalogue.h"
-#include "VUdod_old/Protocol/Commands.h"
+#include "VUdod/Base/Util/News.h"
 
 #include <algorithm>
 
@@ -24,15 +23,15 @@ bool ZRRequests::SendRaw(uint32_t command, const google::protobuf::MessageLite& 
     if (!ZRUtil::Protocol::SendRequest(buffer, command, m_sink))
     {
         Util::Log::Write(Util::Log::Failure, {u"ZRProtoBase", place}, u"%s Send Fail!",
-                         Catalogue::CommandName(command));
+                         Command::NameOf(command));
         return false;
     }
-    m_pending.push_back({buffer, std::move(answer)});
+    m_pending.push_back({buffer, ZRNews::Now(), std::move(answer)});
     return true;
 }
 
 // The request comes back with its answer, which tells several of one command apart.
-void ZRRequests::Finish(IKZBuffer* request, uint32_t command, const ZRReply& reply, const IKZBuffer* body)
+void ZRRequests::Finish(IKZBuffer* request, uint32_t command, ZRReply reply, const IKZBuffer* body)
 {
     const auto found = std::find_if(m_pending.begin(), m_pending.end(),
                                     [=](const Pending& pending) { return pending.request.Get() == request; });
@@ -41,8 +40,9 @@ void ZRRequests::Finish(IKZBuffer* request, uint32_t command, const ZRReply& rep
     const Pending done = std::move(*found);
     m_pending.erase(found);
     if (!reply.Succeeded())
-        Util::Log::Write(Util::Log::Failure, u"ZRProtoBase", u"%s Recv Error=%u",
-                         Catalogue::CommandName(command), reply.code);
+        Util::Log::Write(Util::Log::Failure, u"ZRProtoBase", u"%s Recv Error=%u", Command::NameOf(command),
+                         reply.code);
+    reply.askedAt = done.sentAt;
     done.answer(reply, body);
 }
 
@@ -53,6 +53,9 @@ bool ZRRequests::Read(google::protobuf::MessageLite& response, const IKZBuffer& 
     if (ZRUtil::Protocol::ParseBufferToMessage(response, &body))
         return true;
     if (reply.Succeeded())
-        reply = {.code = ErrorCode::NoResult, .text = reply.text, .isUnreadable = true};
+    {
+        reply.code = ErrorCode::NoResult;
+        reply.isUnreadable = true;
+    }
     return false;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "VUdod/Base/Util/Protocol.h"
+#include "VUdod_old/Protocol/Commands.h"
 
 #include <functional>
 #include <source_location>
@@ -12,6 +13,7 @@ struct ZRReply
                    // successful reply that cannot be read
     std::u16string_view text;  // the server's, often empty
     bool isUnreadable = false; // the server reported success, and the code says NoResult
+    uint64_t askedAt = 0;      // by the count of ZRNews
 
     bool Succeeded() const { return code == 0; }
     // For a request whose outcome does not depend on the content of the reply.
@@ -22,41 +24,35 @@ struct ZRReply
 //
 //     EnterRoomReq request;
 //     request.set_room_id(…);
-//     m_requests.Send<EnterRoomRsp>(Command::EnterRoom, request,
-//                                   [this](const ZRReply& reply, const EnterRoomRsp& room) { … });
+//     m_requests.Send(Command::EnterRoom, request,
+//                     [this](const ZRReply& reply, const EnterRoomRsp& room) { … });
 //
 // The handler runs once, from the loop, unless the owner has gone by then. The message is what could be read,
-// also of a reply with an error code: some of them carry the state that the request ran into.
+// also of a reply with an error code: some of them carry the state that the request ran into. A handler that
+// needs only the code leaves the message out. One that replaces state asks its ZRNews first.
 class ZRRequests
 {
 public:
     ZRRequests();
 
     // False when the request could not be sent: it is logged, and the handler never runs.
-    template <class Response, std::invocable<const ZRReply&, const Response&> Handler>
-    bool Send(uint32_t command, const google::protobuf::MessageLite& request, Handler handler,
-              std::source_location place = std::source_location::current())
+    template <class Request, class Response, class Handler>
+    bool Send(const CommandOf<Request, Response>& command, const std::type_identity_t<Request>& request,
+              Handler handler, std::source_location place = std::source_location::current())
     {
-        return SendRaw(
-            command, request,
-            [handler = std::move(handler)](ZRReply reply, const IKZBuffer* body)
+        const auto answer = [handler = std::move(handler)](ZRReply reply, const IKZBuffer* body)
+        {
+            if constexpr (std::invocable<const Handler&, const ZRReply&>)
+                handler(reply);
+            else
             {
                 Response response;
                 if (body && !Read(response, *body, reply))
                     response.Clear();
                 handler(reply, response);
-            },
-            place);
-    }
-    // For requests whose reply has no content.
-    template <std::invocable<const ZRReply&> Handler>
-    bool Send(uint32_t command, const google::protobuf::MessageLite& request, Handler handler,
-              std::source_location place = std::source_location::current())
-    {
-        return SendRaw(
-            command, request,
-            [handler = std::move(handler)](const ZRReply& reply, const IKZBuffer*) { handler(reply); },
-            place);
+            }
+        };
+        return SendRaw(command, request, answer, place);
     }
 
     // No handler runs for the requests that are under way.
@@ -68,12 +64,13 @@ private:
     struct Pending
     {
         ComPtr<IKZBuffer> request;
+        uint64_t sentAt;
         Answer answer;
     };
 
     bool SendRaw(uint32_t command, const google::protobuf::MessageLite& request, Answer answer,
                  const std::source_location& place);
-    void Finish(IKZBuffer* request, uint32_t command, const ZRReply& reply, const IKZBuffer* body);
+    void Finish(IKZBuffer* request, uint32_t command, ZRReply reply, const IKZBuffer* body);
     static bool Read(google::protobuf::MessageLite& response, const IKZBuffer& body, ZRReply& reply);
 
     std::vector<Pending> m_pending;

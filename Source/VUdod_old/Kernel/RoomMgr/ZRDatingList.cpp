@@ -100,8 +100,7 @@ void ZRDatingList::OnHeartBeatInfo(const HeartbeatRsp& news)
         if (reply.Succeeded() && seats.has_dating_info())
             ApplyEssentialDatingInfo(seats.dating_info());
     };
-    m_isUpdating =
-        m_requests.Send<GetEssentialDatingInfoRsp>(Command::GetEssentialDatingInfo, request, onReply);
+    m_isUpdating = m_requests.Send(Command::GetEssentialDatingInfo, request, onReply);
 }
 
 void ZRDatingList::OnRoomEntered()

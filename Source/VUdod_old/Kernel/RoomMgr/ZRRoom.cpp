@@ -92,12 +92,12 @@ void ZRRoom::ListenToPushes()
         Log(u"be kicked Out of room");
         SetState(ZRRoomState::Out, ZRRoomFlag::KickedOut);
     };
-    m_pushes.On<DatingInfoPush>(Push::DatingInfo, onDatingInfo);
-    m_pushes.On<DatingInfoPush>(Push::DatingInfo2, onDatingInfo);
-    m_pushes.On<HeartbeatPush>(Push::Heartbeat, onHeartbeat);
-    m_pushes.On<MemberInfoListPush>(Push::MemberInfoList, onMembers);
-    m_pushes.On<RoomNoticePush>(Push::RoomNotice, onNotice);
-    m_pushes.On<AdminOperationPush>(Push::AdminOperation, onOperation);
+    m_pushes.On(Push::DatingInfo, onDatingInfo);
+    m_pushes.On(Push::DatingInfo2, onDatingInfo);
+    m_pushes.On(Push::Heartbeat, onHeartbeat);
+    m_pushes.On(Push::MemberInfoList, onMembers);
+    m_pushes.On(Push::RoomNotice, onNotice);
+    m_pushes.On(Push::AdminOperation, onOperation);
     m_pushes.Stop();
 }
 
@@ -132,9 +132,8 @@ HRESULT ZRRoom::Enter(uint32_t channelId, uint32_t cycle, uint32_t dayCycle)
     request.set_cycle(cycle);
     request.set_day_cycle(dayCycle);
     request.set_show_no(uint32_t(m_showNo));
-    if (m_passage.Send<EnterRoomRsp>(Command::EnterRoom, request,
-                                     [this](const ZRReply& reply, const EnterRoomRsp& room)
-                                     { OnEnterReply(reply, room); }))
+    if (m_passage.Send(Command::EnterRoom, request,
+                       [this](const ZRReply& reply, const EnterRoomRsp& room) { OnEnterReply(reply, room); }))
         return S_OK;
     SetState(ZRRoomState::Out, ZRRoomFlag::EnterFailed);
     return E_FAIL;
@@ -307,7 +306,7 @@ HRESULT ZRRoom::RequestRoomInfo()
         m_name = Util::Convert::WSFromUtf8(info.name());
         m_userCount = info.value_2();
     };
-    return m_requests.Send<GetRoomInfoRsp>(Command::GetRoomInfo, request, onReply) ? S_OK : E_FAIL;
+    return m_requests.Send(Command::GetRoomInfo, request, onReply) ? S_OK : E_FAIL;
 }
 
 HRESULT ZRRoom::KickOutRoom(uint64_t uid, std::string_view text)
@@ -321,7 +320,7 @@ HRESULT ZRRoom::KickOutRoom(uint64_t uid, std::string_view text)
         ApplyDatingInfo(news);
         OnAdminReply(reply, ZRManageType::KickOutRoom, uid);
     };
-    return m_requests.Send<AdminOperationRsp>(Command::KickOutRoom, request, onReply) ? S_OK : E_FAIL;
+    return m_requests.Send(Command::KickOutRoom, request, onReply) ? S_OK : E_FAIL;
 }
 
 HRESULT ZRRoom::ForbidSpeak(uint64_t uid)

@@ -56,7 +56,7 @@ void ZRRoomHeartBeat::SendHeartBeat()
         else
             ScheduleNextSend();
     };
-    if (!m_requests.Send<HeartbeatRsp>(Command::Heartbeat, request, onReply))
+    if (!m_requests.Send(Command::Heartbeat, request, onReply))
         ScheduleNextSend();
 }
 

@@ -58,7 +58,7 @@ void ZRRoomMgr_old::RequestFavorList()
             m_favorRooms = {favorites.room_id_list().begin(), favorites.room_id_list().end()};
         Fire(&IZRRoomMgrEvt::OnRequestFavorListCallback, this, reply.code);
     };
-    m_requests.Send<FavoriteRoomListRsp>(Command::GetFavoriteRooms, request, onReply);
+    m_requests.Send(Command::GetFavoriteRooms, request, onReply);
 }
 
 void ZRRoomMgr_old::FavorRoom(uint64_t roomId)
@@ -71,7 +71,7 @@ void ZRRoomMgr_old::UnFavorRoom(uint64_t roomId)
     SendFavor(Command::UnfavorRoom, roomId, &IZRRoomMgrEvt::OnUnFavorRoomCallback);
 }
 
-void ZRRoomMgr_old::SendFavor(uint32_t command, uint64_t roomId, FavorEvent event)
+void ZRRoomMgr_old::SendFavor(decltype(Command::FavorRoom) command, uint64_t roomId, FavorEvent event)
 {
     FavorRoomReq request;
     request.set_uid(ZRUtil::Core::GetSelfUid());

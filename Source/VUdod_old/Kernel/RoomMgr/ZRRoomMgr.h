@@ -27,7 +27,7 @@ private:
     using Rooms = std::unordered_map<uint64_t, ComPtr<IZRRoom>>;
     using FavorEvent = decltype(&IZRRoomMgrEvt::OnFavorRoomCallback);
 
-    void SendFavor(uint32_t command, uint64_t roomId, FavorEvent event);
+    void SendFavor(decltype(Command::FavorRoom) command, uint64_t roomId, FavorEvent event);
 
     Rooms m_byId;
     Rooms m_byShowNo;

@@ -35,7 +35,7 @@ HRESULT ZRWaitingList::Request(bool male, bool female)
         else
             Util::Log::Write(Util::Log::Information, logTag, u"waitinglist empty");
     };
-    const bool isSent = m_requests.Send<GetWaitingListRsp>(Command::GetWaitingList, request, onReply);
+    const bool isSent = m_requests.Send(Command::GetWaitingList, request, onReply);
     m_male.isUpdating |= male && isSent;
     m_female.isUpdating |= female && isSent;
     return S_OK;

@@ -9,18 +9,17 @@ bool ZRUser::Like()
     mavu::love::LikeReq request;
     request.set_uid(ZRUtil::Core::GetSelfUid());
     request.set_to_uid(GetUid());
-    return m_requests.Send<mavu::love::LikeRsp>(
-        Command::Like, request,
-        [this](const ZRReply& reply, const mavu::love::LikeRsp& response)
-        {
-            if (reply.code == ErrorCode::AlreadyLiked)
-                SetLiked(true);
-            else if (reply.Succeeded() && response.has_user_info())
-                OnLikeReply(response.user_info());
-            else if (reply.Succeeded())
-                Util::Log::Write(Util::Log::Failure, u"ZRKernel|ZRUser",
-                                 u"OnRecvReply_Like, !rsp.has_user_info()");
-        });
+    return m_requests.Send(Command::Like, request,
+                           [this](const ZRReply& reply, const mavu::love::LikeRsp& response)
+                           {
+                               if (reply.code == ErrorCode::AlreadyLiked)
+                                   SetLiked(true);
+                               else if (reply.Succeeded() && response.has_user_info())
+                                   OnLikeReply(response.user_info());
+                               else if (reply.Succeeded())
+                                   Util::Log::Write(Util::Log::Failure, u"ZRKernel|ZRUser",
+                                                    u"OnRecvReply_Like, !rsp.has_user_info()");
+                           });
 }
 
 // Somebody else's like may overtake the reply; that says nothing about ours.

@@ -39,15 +39,15 @@ ZRUserMgr_old::ZRUserMgr_old()
         if (const auto user = Query<IZRUserModify>(GetUser(ZRUtil::Core::GetSelfUid(), true)))
             TakeOver(room.user_info(), *user);
     };
-    m_pushes.On<SendGiftPush>(Push::SendGift,
-                              [this](const SendGiftPush& push)
-                              {
-                                  if (push.has_to_user_info())
-                                      PutData(push.send_gift_req().to_uid(), push.to_user_info());
-                              });
-    for (const uint32_t push : {Push::Like, Push::Like2})
-        m_pushes.On<LikePush>(push, [this](const LikePush& push)
-                              { PutData(push.user_info().uid(), push.user_info()); });
+    m_pushes.On(Push::SendGift,
+                [this](const SendGiftPush& push)
+                {
+                    if (push.has_to_user_info())
+                        PutData(push.send_gift_req().to_uid(), push.to_user_info());
+                });
+    for (const auto& push : {Push::Like, Push::Like2})
+        m_pushes.On(push,
+                    [this](const LikePush& push) { PutData(push.user_info().uid(), push.user_info()); });
 }
 
 ComPtr<IZRUser> ZRUserMgr_old::GetUser(uint64_t uid, bool create)
@@ -122,9 +122,9 @@ bool ZRUserMgr_old::SendBatch()
 
     RequestFlickInfo(flickOfOthers, others);
     RequestFlickInfo(flickOfSelf, {self});
-    return m_requests.Send<GetUserInfoRsp>(Command::GetUserInfo, request,
-                                           [this](const ZRReply& reply, const GetUserInfoRsp& response)
-                                           { OnUserInfo(reply, response); });
+    return m_requests.Send(Command::GetUserInfo, request,
+                           [this](const ZRReply& reply, const GetUserInfoRsp& response)
+                           { OnUserInfo(reply, response); });
 }
 
 void ZRUserMgr_old::OnUserInfo(const ZRReply& reply, const GetUserInfoRsp& response)
@@ -148,16 +148,16 @@ void ZRUserMgr_old::RequestFlickInfo(uint32_t type, const std::vector<uint64_t>&
     request.set_id_type(byUid);
     request.mutable_user_id_list()->Assign(uids.begin(), uids.end());
     request.set_type(type);
-    m_requests.Send<corvane::im::bj::BatchGetUserFlickInfoRsp>(
-        Command::BatchGetUserFlickInfo, request,
-        [this](const ZRReply& reply, const corvane::im::bj::BatchGetUserFlickInfoRsp& response)
-        {
-            if (reply.Succeeded() && response.result() == 0)
-                OnFlickInfo(response);
-            else if (reply.Succeeded())
-                Util::Log::Write(Util::Log::Failure, u"UserMgr",
-                                 u"error! BatchGetUserFlickInfoRsp result = %u", response.result());
-        });
+    m_requests.Send(Command::BatchGetUserFlickInfo, request,
+                    [this](const ZRReply& reply, const corvane::im::bj::BatchGetUserFlickInfoRsp& response)
+                    {
+                        if (reply.Succeeded() && response.result() == 0)
+                            OnFlickInfo(response);
+                        else if (reply.Succeeded())
+                            Util::Log::Write(Util::Log::Failure, u"UserMgr",
+                                             u"error! BatchGetUserFlickInfoRsp result = %u",
+                                             response.result());
+                    });
 }
 
 void ZRUserMgr_old::OnFlickInfo(const corvane::im::bj::BatchGetUserFlickInfoRsp& response)

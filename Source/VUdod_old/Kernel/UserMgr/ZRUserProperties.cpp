@@ -44,17 +44,17 @@ void ZRUserProperties::GetPropertyList()
 
 bool ZRUserProperties::RequestPropertyList()
 {
-    return m_requests.Send<GetPropertyRsp>(Command::GetProperty, GetPropertyReq(),
-                                           [this](const ZRReply& reply, const GetPropertyRsp& response)
-                                           {
-                                               if (reply.Succeeded())
-                                                   return OnPropertyList(response);
-                                               if (reply.code == ErrorCode::TimeOut && m_listRetries)
-                                               {
-                                                   --m_listRetries;
-                                                   GetPropertyList();
-                                               }
-                                           });
+    return m_requests.Send(Command::GetProperty, GetPropertyReq(),
+                           [this](const ZRReply& reply, const GetPropertyRsp& response)
+                           {
+                               if (reply.Succeeded())
+                                   return OnPropertyList(response);
+                               if (reply.code == ErrorCode::TimeOut && m_listRetries)
+                               {
+                                   --m_listRetries;
+                                   GetPropertyList();
+                               }
+                           });
 }
 
 void ZRUserProperties::OnPropertyList(const GetPropertyRsp& response)
@@ -101,13 +101,12 @@ bool ZRUserProperties::GetUserProperties(uint64_t uid, ZRPropertyType type)
     BatchGetUserPropertyReq request;
     request.add_uids(uid);
     request.set_property_type(UserPropertyType(type));
-    m_requests.Send<BatchGetUserPropertyRsp>(
-        Command::BatchGetUserProperty, request,
-        [this, type](const ZRReply& reply, const BatchGetUserPropertyRsp& response)
-        {
-            if (reply.Succeeded())
-                OnUserProperties(response, type);
-        });
+    m_requests.Send(Command::BatchGetUserProperty, request,
+                    [this, type](const ZRReply& reply, const BatchGetUserPropertyRsp& response)
+                    {
+                        if (reply.Succeeded())
+                            OnUserProperties(response, type);
+                    });
     return true;
 }
 

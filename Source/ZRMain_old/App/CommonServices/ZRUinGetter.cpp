@@ -55,10 +55,9 @@ void ZRUinGetter_old::Request()
     const uint64_t uid = m_lookups.front().uid;
     mavu::love::RelaUinUid request;
     request.set_uid(uid);
-    m_requests.Send<mavu::love::GetUinSkeyResp>(
-        Command::GetUin, request,
-        [this, uid](const ZRReply& reply, const mavu::love::GetUinSkeyResp& account)
-        { OnReply(uid, reply.code, uint32_t(account.uin())); });
+    m_requests.Send(Command::GetUin, request,
+                    [this, uid](const ZRReply& reply, const mavu::love::GetUinSkeyResp& account)
+                    { OnReply(uid, reply.code, uint32_t(account.uin())); });
 }
 
 // A failed lookup stays until its time-out, so that failures do not follow each other at the server's pace.

@@ -26,15 +26,14 @@ ZRFullScreenAnimations::ZRFullScreenAnimations(IQVWin& window) : m_window(window
     m_events->OnShow = [this](std::u16string_view url, ZRFullScreenAnimationType type)
     { OnShowAnimation({.url = std::u16string(url), .type = type}); };
     m_events->OnShowAnimation = [this](const ZRFullScreenAnimationInfo& info) { OnShowAnimation(info); };
-    m_pushes.On<mavu::love::AnimationPush>(Push::Animation,
-                                           [this](const mavu::love::AnimationPush& push)
-                                           {
-                                               if (push.type() != AnimationType::Movie || !push.has_content())
-                                                   return;
-                                               const auto config = m_pushed.emplace(m_pushed.end());
-                                               config->Parse(push.content(),
-                                                             [this, config] { m_pushed.erase(config); });
-                                           });
+    m_pushes.On(Push::Animation,
+                [this](const mavu::love::AnimationPush& push)
+                {
+                    if (push.type() != AnimationType::Movie || !push.has_content())
+                        return;
+                    const auto config = m_pushed.emplace(m_pushed.end());
+                    config->Parse(push.content(), [this, config] { m_pushed.erase(config); });
+                });
 }
 
 void ZRFullScreenAnimations::Stop()

@@ -21,7 +21,7 @@ void ZRRoomNotice::GetNotice()
             Take(news.notice(), news.has_read());
         Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, reply.code);
     };
-    m_requests.Send<GetRoomNoticeRsp>(Command::GetRoomNotice, request, onReply);
+    m_requests.Send(Command::GetRoomNotice, request, onReply);
 }
 
 void ZRRoomNotice::OnNoticePush(const RoomNoticePush& push)

@@ -89,7 +89,7 @@ void ZRRoleVisitorMgr::SetRoom(IZRRoom* room)
         if (auto& superAdmin = m_permissions[ZRRoomRole::SuperAdmin]; superAdmin.empty())
             superAdmin = {std::begin(allPermissions), std::end(allPermissions)};
     };
-    m_requests.Send<GetRoomAuthInfoRsp>(Command::GetRoomAuthInfo, request, onReply);
+    m_requests.Send(Command::GetRoomAuthInfo, request, onReply);
 }
 
 std::optional<ZRRoomRole> ZRRoleVisitorMgr::GetUserRole(uint64_t uid)

@@ -45,6 +45,6 @@ void ZRVisitorInfoFetcher::FetchNext()
             FetchNext();
         m_onBatch(reply, records, askedAt);
     };
-    if (!m_requests.Send<GetRoomMemberInfoRsp>(Command::GetRoomMemberInfo, request, onReply))
+    if (!m_requests.Send(Command::GetRoomMemberInfo, request, onReply))
         m_onBatch({.code = ErrorCode::NoResult}, {}, Clock::Now64());
 }

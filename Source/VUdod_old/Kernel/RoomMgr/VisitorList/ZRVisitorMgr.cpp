@@ -94,7 +94,7 @@ void ZRVisitorMgr::FetchPage(uint32_t no)
         else
             TellFailure(reply.code);
     };
-    if (!m_requests.Send<GetRoomMemberUidListRsp>(Command::GetRoomMemberUidList, request, onReply))
+    if (!m_requests.Send(Command::GetRoomMemberUidList, request, onReply))
         return m_tasks.Post(0, &ZRVisitorMgr::TellFailure, ErrorCode::NoResult);
     m_askedPages = asked;
     m_askedNo = no;
@@ -274,7 +274,7 @@ void ZRVisitorMgr::FetchRoleVisitors()
         if (m_seats)
             m_roles.UpdateSeatUsers(*m_seats);
     };
-    m_requests.Send<GetRoomMemberUidListRsp>(Command::GetRoomMemberUidList, request, onReply);
+    m_requests.Send(Command::GetRoomMemberUidList, request, onReply);
 }
 
 bool ZRVisitorMgr::CheckPermission(ZRUserAction action, uint64_t operatorUid, uint64_t targetUid)

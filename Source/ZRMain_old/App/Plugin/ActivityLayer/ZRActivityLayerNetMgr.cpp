@@ -16,9 +16,8 @@ constexpr char16_t tag[] = u"ZRActivityLayerNetMgr";
 
 void ZRActivityLayerNetMgr::RequestActivityLayerInfo()
 {
-    if (!m_requests.Send<ActEntranceConfigRsp>(
-            Command::GetActEntranceConfig, ActEntranceConfigReq(),
-            std::bind_front(&ZRActivityLayerNetMgr::OnRecvReply_ActivityLayerInfo, this)))
+    if (!m_requests.Send(Command::GetActEntranceConfig, ActEntranceConfigReq(),
+                         std::bind_front(&ZRActivityLayerNetMgr::OnRecvReply_ActivityLayerInfo, this)))
         Util::Log::Write(Util::Log::Failure, tag, u"RequestActivityLayerInfo Send Fail!");
 }
 
@@ -26,7 +25,8 @@ void ZRActivityLayerNetMgr::OnRecvReply_ActivityLayerInfo(const ZRReply& reply,
                                                           const ActEntranceConfigRsp& slots)
 {
     if (reply.code == ErrorCode::TimeOut)
-        return Util::Log::Write(Util::Log::Failure, tag, u"Timeout, cmd=%u", Command::GetActEntranceConfig);
+        return Util::Log::Write(Util::Log::Failure, tag, u"Timeout, cmd=%u",
+                                Command::GetActEntranceConfig.number);
     if (!reply.Succeeded())
         return Util::Log::Write(Util::Log::Failure, tag, u"RequestActivityLayerInfo Recv Error=%d",
                                 reply.code);

@@ -11,12 +11,12 @@ ZRActivityLayerPlugin::ZRActivityLayerPlugin()
 {
     m_documents->OnActivityLayerInfoCallback = [this](const ZRActivityConfig& config)
     { OnActivityLayerInfoCallback(config); };
-    m_pushes.On<AnimationPush>(Push::Animation,
-                               [this](const AnimationPush& push)
-                               {
-                                   if (push.type() == AnimationType::ActivityDocument)
-                                       ShowWindows(Util::Convert::WSFromUtf8(push.content()));
-                               });
+    m_pushes.On(Push::Animation,
+                [this](const AnimationPush& push)
+                {
+                    if (push.type() == AnimationType::ActivityDocument)
+                        ShowWindows(Util::Convert::WSFromUtf8(push.content()));
+                });
 }
 
 void ZRActivityLayerPlugin::OnInit()

@@ -21,16 +21,16 @@ void ZRChargeActivityMgr::RequestChargeActivityInfo()
 {
     GetActInfoReq request;
     request.set_act_id(chargeActivity);
-    if (!m_requests.Send<GetActInfoRsp>(Command::GetActInfo, request,
-                                        [this](const ZRReply& reply, const GetActInfoRsp& answer)
-                                        { OnRecvReply_ChargeActivityInfo(reply.code, answer.act_info()); }))
+    if (!m_requests.Send(Command::GetActInfo, request,
+                         [this](const ZRReply& reply, const GetActInfoRsp& answer)
+                         { OnRecvReply_ChargeActivityInfo(reply.code, answer.act_info()); }))
         Util::Log::Write(Util::Log::Failure, tag, u"RequestChargeActivityInfo Send Fail!");
 }
 
 void ZRChargeActivityMgr::OnRecvReply_ChargeActivityInfo(uint32_t code, const ActInfo& info)
 {
     if (code == ErrorCode::TimeOut)
-        Util::Log::Write(Util::Log::Failure, tag, u"Timeout, cmd=%u", Command::GetActInfo);
+        Util::Log::Write(Util::Log::Failure, tag, u"Timeout, cmd=%u", Command::GetActInfo.number);
     else if (code)
         Util::Log::Write(Util::Log::Failure, tag, u"RequestChargeActivityInfo Recv Error=%d", code);
     else

@@ -106,7 +106,7 @@ void Rank(List& list)
 
 ZRCharmWealthRankingMgr_old::ZRCharmWealthRankingMgr_old() : m_hats{{{ZRGender::Female}, {ZRGender::Male}}}
 {
-    m_pushes.On<RoomUserScorePush>(Push::RoomUserScore, [this](const auto& push) { ProcPush(push); });
+    m_pushes.On(Push::RoomUserScore, [this](const auto& push) { ProcPush(push); });
     m_pushes.Start();
 }
 
@@ -114,9 +114,8 @@ void ZRCharmWealthRankingMgr_old::RequestCharmWealthRankings()
 {
     GetRoomUserScoreListReq request;
     request.set_room_id(m_roomId);
-    if (!m_requests.Send<GetRoomUserScoreListRsp>(Command::GetRoomUserScoreList, request,
-                                                  [this](const ZRReply& reply, const auto& lists)
-                                                  { ProcRsp(reply.code, lists); }))
+    if (!m_requests.Send(Command::GetRoomUserScoreList, request,
+                         [this](const ZRReply& reply, const auto& lists) { ProcRsp(reply.code, lists); }))
         Util::Log::Write(Util::Log::Failure, tag, u"RequestCharmWealthRankings Send Fail!");
 }
 
@@ -124,7 +123,7 @@ void ZRCharmWealthRankingMgr_old::ProcRsp(uint32_t code, const GetRoomUserScoreL
 {
     if (code)
         return Util::Log::Write(Util::Log::Failure, tag, u"cmd=%u failed, code=%u",
-                                Command::GetRoomUserScoreList, code);
+                                Command::GetRoomUserScoreList.number, code);
     m_charm = ReadEntries(lists.user_glamour_item_list(), ZRRankingType::Charm, m_charm);
     Rank(m_charm);
     m_wealth = ReadEntries(lists.user_wealth_item_list(), ZRRankingType::Wealth, m_charm);

@@ -105,9 +105,9 @@ void ZRChatCtrl::Listen()
     if (const auto core = ZRUtil::Core::GetCore())
         core->GetConversationMgr()->AddNewMessageSink(m_messages);
 
-    m_pushes.On<ChatPromptPush>(Push::ChatPrompt, [this](const ChatPromptPush& push)
-                                { m_view.AddPrompt(WSFromUtf8(push.text())); });
-    m_pushes.On<FavaorPush>(Push::FavorRoom, [this](const FavaorPush& push) { OnPersonalPrompt(push); });
+    m_pushes.On(Push::ChatPrompt,
+                [this](const ChatPromptPush& push) { m_view.AddPrompt(WSFromUtf8(push.text())); });
+    m_pushes.On(Push::FavorRoom, [this](const FavaorPush& push) { OnPersonalPrompt(push); });
 
     m_gifts->OnPushGift = [this](const ZRPushedGift& gift)
     {

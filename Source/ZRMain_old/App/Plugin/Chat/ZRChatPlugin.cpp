@@ -12,12 +12,12 @@ using mavu::love::AnimationPush;
 
 ZRChatPlugin::ZRChatPlugin() : ZRTabPlugin(u"TB_Chat")
 {
-    m_pushes.On<AnimationPush>(Push::Animation,
-                               [this](const AnimationPush& push)
-                               {
-                                   if (push.type() == AnimationType::ChatLine)
-                                       AddCommonMessage(push.content());
-                               });
+    m_pushes.On(Push::Animation,
+                [this](const AnimationPush& push)
+                {
+                    if (push.type() == AnimationType::ChatLine)
+                        AddCommonMessage(push.content());
+                });
 }
 
 void ZRChatPlugin::OnPageCreated() { GetPage()->SetRoomId(ZRAppUtil::GetRoomId(this)); }

@@ -29,8 +29,8 @@ protected:
     ComPtr<IZRRoom> Room() const { return ZRUtil::Kernel::FindRoomById(m_roomId); }
 
     // The action lives until the result has been told.
-    template <class Response>
-    HRESULT Send(int32_t actionId, uint32_t command, const google::protobuf::MessageLite& request,
+    template <class Request, class Response>
+    HRESULT Send(int32_t actionId, const CommandOf<Request, Response>& command, const Request& request,
                  IZRActionEvt* callback)
     {
         const auto tell = [this, self = ComPtr<ZRActionImpl>(this), callback = ComPtr<IZRActionEvt>(callback),
@@ -42,7 +42,7 @@ protected:
                 Call(callback.Get(), &IZRActionEvt::OnActionResult, this, actionId, reply.code, reply.text);
             this->Fire(&IZRActionEvt::OnActionResult, this, actionId, reply.code, reply.text);
         };
-        return m_requests.Send<Response>(command, request, tell) ? S_OK : E_FAIL;
+        return m_requests.Send(command, request, tell) ? S_OK : E_FAIL;
     }
 
     // Also a refused request may bring the state that it ran into.

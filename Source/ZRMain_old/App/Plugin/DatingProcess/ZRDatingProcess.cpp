@@ -25,16 +25,15 @@ ZRDatingProcess::ZRDatingProcess()
     m_roomEvents->OnStateChange = [this](IZRRoom*, ZRRoomState state, uint32_t) { OnRoomStateChange(state); };
     m_avSessionEvents->OnStateChange = [this](int32_t state) { OnAVSessionStateChange(state); };
     m_loginEvents->OnKickOff = [this] { StopAVSession(); };
-    m_pushes.On<mavu::love::AdminOperationPush>(
-        Push::AdminOperation,
-        [this](const mavu::love::AdminOperationPush& push)
-        {
-            const bool isThisRoom =
-                m_room && push.room_id() == ZRUtil::Protocol::RoomIdToUInt32(m_room->GetId());
-            if (push.op_type() == mavu::love::OP_TYPE_KICK_OUT_ROOM && isThisRoom &&
-                ZRUtil::Core::IsSelf(push.uid()))
-                StopAVSession();
-        });
+    m_pushes.On(Push::AdminOperation,
+                [this](const mavu::love::AdminOperationPush& push)
+                {
+                    const bool isThisRoom =
+                        m_room && push.room_id() == ZRUtil::Protocol::RoomIdToUInt32(m_room->GetId());
+                    if (push.op_type() == mavu::love::OP_TYPE_KICK_OUT_ROOM && isThisRoom &&
+                        ZRUtil::Core::IsSelf(push.uid()))
+                        StopAVSession();
+                });
 }
 
 ZRDatingProcess::~ZRDatingProcess()

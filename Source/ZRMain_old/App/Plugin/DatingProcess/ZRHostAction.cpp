@@ -62,25 +62,26 @@ HRESULT ZRHostAction::NextDatingStage(IZRActionEvt* callback)
     SetDatingStageReq request;
     request.set_room_id(RoomId());
     request.set_dating_stage(next);
-    return Send<SetDatingStageRsp>(NextDatingStageId, Command::SetDatingStage, request, callback);
+    return Send(NextDatingStageId, Command::SetDatingStage, request, callback);
 }
 
-HRESULT ZRHostAction::EditHost(Id id, uint32_t command, uint64_t uid, IZRActionEvt* callback)
+HRESULT ZRHostAction::EditHost(Id id, decltype(Command::JoinHost) command, uint64_t uid,
+                               IZRActionEvt* callback)
 {
     EditHostReq request;
     request.set_room_id(RoomId());
     request.set_uid(uid);
-    return Send<EditHostRsp>(id, command, request, callback);
+    return Send(id, command, request, callback);
 }
 
-HRESULT ZRHostAction::EditVip(Id id, uint32_t command, uint64_t uid, IZRActionEvt* callback)
+HRESULT ZRHostAction::EditVip(Id id, decltype(Command::AddVip) command, uint64_t uid, IZRActionEvt* callback)
 {
     if (uid == 0)
         return E_FAIL;
     EditVipReq request;
     request.set_room_id(RoomId());
     request.set_uid(uid);
-    return Send<EditVipRsp>(id, command, request, callback);
+    return Send(id, command, request, callback);
 }
 
 HRESULT ZRHostAction::SetVoice(Id id, uint64_t uid, bool open, IZRActionEvt* callback)
@@ -89,5 +90,5 @@ HRESULT ZRHostAction::SetVoice(Id id, uint64_t uid, bool open, IZRActionEvt* cal
     request.set_room_id(RoomId());
     request.set_uid(uid);
     request.set_mic_status(open);
-    return Send<SetMicStatusRsp>(id, Command::SetMicStatus, request, callback);
+    return Send(id, Command::SetMicStatus, request, callback);
 }

@@ -19,7 +19,7 @@ public:
     HRESULT NextDatingStage(IZRActionEvt* callback) override;
 
 private:
-    HRESULT EditHost(Id id, uint32_t command, uint64_t uid, IZRActionEvt* callback);
-    HRESULT EditVip(Id id, uint32_t command, uint64_t uid, IZRActionEvt* callback);
+    HRESULT EditHost(Id id, decltype(Command::JoinHost) command, uint64_t uid, IZRActionEvt* callback);
+    HRESULT EditVip(Id id, decltype(Command::AddVip) command, uint64_t uid, IZRActionEvt* callback);
     HRESULT SetVoice(Id id, uint64_t uid, bool open, IZRActionEvt* callback);
 };

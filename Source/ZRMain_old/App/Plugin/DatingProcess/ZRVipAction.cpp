@@ -29,7 +29,7 @@ HRESULT ZRVipAction::QuitVip(IZRActionEvt* callback)
     EditVipReq request;
     request.set_room_id(RoomId());
     request.set_uid(ZRUtil::Core::GetSelfUid());
-    return Send<EditVipRsp>(QuitVipId, Command::QuitVip, request, callback);
+    return Send(QuitVipId, Command::QuitVip, request, callback);
 }
 
 HRESULT ZRVipAction::ChooseLover(uint64_t uid, IZRActionEvt* callback)
@@ -40,15 +40,15 @@ HRESULT ZRVipAction::ChooseLover(uint64_t uid, IZRActionEvt* callback)
     request.set_room_id(RoomId());
     request.set_uid(ZRUtil::Core::GetSelfUid());
     request.set_love_uid(uid);
-    return Send<LoveRsp>(ChooseLoverId, Command::Love, request, callback);
+    return Send(ChooseLoverId, Command::Love, request, callback);
 }
 
-HRESULT ZRVipAction::EditWaiting(Id id, uint32_t command, uint64_t uid, uint32_t micFlag,
-                                 IZRActionEvt* callback)
+HRESULT ZRVipAction::EditWaiting(Id id, decltype(Command::JoinWaiting) command, uint64_t uid,
+                                 uint32_t micFlag, IZRActionEvt* callback)
 {
     EditWaitingReq request;
     request.set_room_id(RoomId());
     request.set_uid(uid);
     request.set_mic_flag(micFlag);
-    return Send<EditWaitingRsp>(id, command, request, callback);
+    return Send(id, command, request, callback);
 }

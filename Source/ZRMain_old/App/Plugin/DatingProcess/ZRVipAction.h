@@ -16,5 +16,6 @@ public:
     HRESULT ChooseLover(uint64_t uid, IZRActionEvt* callback) override;
 
 private:
-    HRESULT EditWaiting(Id id, uint32_t command, uint64_t uid, uint32_t micFlag, IZRActionEvt* callback);
+    HRESULT EditWaiting(Id id, decltype(Command::JoinWaiting) command, uint64_t uid, uint32_t micFlag,
+                        IZRActionEvt* callback);
 };

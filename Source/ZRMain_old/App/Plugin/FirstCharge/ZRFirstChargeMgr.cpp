@@ -25,9 +25,9 @@ void ZRFirstChargeMgr::RequestGiftRight()
 {
     GetUserLabelReq request;
     request.set_uid(ZRUtil::Core::GetSelfUid());
-    if (!m_questions.Send<GetUserLabelRsp>(Command::GetUserLabel, request,
-                                           [this](const ZRReply& reply, const GetUserLabelRsp& answer)
-                                           { OnRecvReply_GetUserLabel(reply.ServerCode(), answer); }))
+    if (!m_questions.Send(Command::GetUserLabel, request,
+                          [this](const ZRReply& reply, const GetUserLabelRsp& answer)
+                          { OnRecvReply_GetUserLabel(reply.ServerCode(), answer); }))
         Util::Log::Write(Util::Log::Failure, tag, u"CMD_GET_USER_LABEL Send Fail!");
 }
 

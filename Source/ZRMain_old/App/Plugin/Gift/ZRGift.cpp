@@ -32,8 +32,7 @@ bool IsGood(const ZRReply& reply, std::u16string_view format = u"error code = %d
 ZRGift_old::ZRGift_old()
 {
     SetFireMode(true, true);
-    m_pushes.On<SendGiftPush>(Push::SendGift,
-                              [this](const SendGiftPush& push) { OnPush(push.send_gift_req()); });
+    m_pushes.On(Push::SendGift, [this](const SendGiftPush& push) { OnPush(push.send_gift_req()); });
 }
 
 HRESULT ZRGift_old::Uninit()
@@ -48,20 +47,18 @@ HRESULT ZRGift_old::Uninit()
 
 bool ZRGift_old::RequestBalance()
 {
-    return m_requests.Send<GetBalanceRsp>(
-        Command::GetBalance, ZRGift::MakeGetBalanceReq(),
-        [this, turn = ++m_lastTurn](const ZRReply& reply, const auto& answer)
-        {
-            if (IsGood(reply, u"GET_BALANCE error code = %d"))
-                TakeBalance(turn, answer.balance());
-        });
+    return m_requests.Send(Command::GetBalance, ZRGift::MakeGetBalanceReq(),
+                           [this](const ZRReply& reply, const GetBalanceRsp& answer)
+                           {
+                               if (IsGood(reply, u"GET_BALANCE error code = %d"))
+                                   TakeBalance(reply, answer.balance());
+                           });
 }
 
-void ZRGift_old::TakeBalance(Turn turn, uint32_t balance)
+void ZRGift_old::TakeBalance(const ZRReply& reply, uint32_t balance)
 {
-    if (turn < m_balanceTurn)
+    if (!m_balanceNews.Accept(reply))
         return;
-    m_balanceTurn = turn;
     m_balance = balance;
     Fire(&IZRGiftEvt::OnFinanceChange, balance);
 }
@@ -70,24 +67,21 @@ void ZRGift_old::TakeBalance(Turn turn, uint32_t balance)
 
 bool ZRGift_old::RequestGiftList()
 {
-    return m_requests.Send<GetGiftListRsp>(Command::GetGiftList, GetGiftListReq(),
-                                           [this, turn = ++m_lastTurn](const ZRReply& reply, const auto& list)
-                                           {
-                                               if (IsGood(reply) && AcceptStock(turn))
-                                                   TakeGiftList(list);
-                                           });
+    return m_requests.Send(Command::GetGiftList, GetGiftListReq(),
+                           [this](const ZRReply& reply, const GetGiftListRsp& list)
+                           {
+                               if (IsGood(reply) && AcceptStock(reply))
+                                   TakeGiftList(list);
+                           });
 }
 
 // An overtaken answer is partly out of date, and a new list tells which part.
-bool ZRGift_old::AcceptStock(Turn turn)
+bool ZRGift_old::AcceptStock(const ZRReply& reply)
 {
-    if (turn < m_stockTurn)
-    {
-        RequestGiftList();
-        return false;
-    }
-    m_stockTurn = turn;
-    return true;
+    if (m_stockNews.Accept(reply))
+        return true;
+    RequestGiftList();
+    return false;
 }
 
 void ZRGift_old::TakeGiftList(const GetGiftListRsp& reply)
@@ -118,12 +112,12 @@ std::u16string ZRGift_old::GetGiftPicUrl(uint32_t giftId)
 
 bool ZRGift_old::RequestGiftConfig()
 {
-    return m_requests.Send<GetGiftConfigRsp>(Command::GetGiftConfig, GetGiftConfigReq(),
-                                             [this](const ZRReply& reply, const GetGiftConfigRsp& answer)
-                                             {
-                                                 if (IsGood(reply))
-                                                     ApplyGiftConfig(answer.config());
-                                             });
+    return m_requests.Send(Command::GetGiftConfig, GetGiftConfigReq(),
+                           [this](const ZRReply& reply, const GetGiftConfigRsp& answer)
+                           {
+                               if (IsGood(reply))
+                                   ApplyGiftConfig(answer.config());
+                           });
 }
 
 // A list that is empty means "as before".
@@ -200,9 +194,9 @@ bool ZRGift_old::Send(const ZRGiftOrder& order, const ZRGiftCombo* combo)
     }
 
     ReportSending(u"send");
-    const auto onReply = [this, turn = ++m_lastTurn, giftId = order.giftId](
-                             const ZRReply& reply, const auto& left) { OnSent(turn, giftId, reply, left); };
-    if (m_requests.Send<SendGiftRsp>(Command::SendGift, request, onReply))
+    const auto onReply = [this, giftId = order.giftId](const ZRReply& reply, const SendGiftRsp& left)
+    { OnSent(giftId, reply, left); };
+    if (m_requests.Send(Command::SendGift, request, onReply))
         return true;
     Util::Log::Write(Util::Log::Failure, u"ZRGift", u"ZRGift::SendGift fail,roomid[%llu],toUserId[%llu]",
                      order.roomId, order.receiverId);
@@ -210,7 +204,7 @@ bool ZRGift_old::Send(const ZRGiftOrder& order, const ZRGiftCombo* combo)
     return false;
 }
 
-void ZRGift_old::OnSent(Turn turn, uint32_t giftId, const ZRReply& reply, const SendGiftRsp& left)
+void ZRGift_old::OnSent(uint32_t giftId, const ZRReply& reply, const SendGiftRsp& left)
 {
     const ComPtr<IZRGift> held = this;
     const uint32_t code = reply.ServerCode();
@@ -219,7 +213,7 @@ void ZRGift_old::OnSent(Turn turn, uint32_t giftId, const ZRReply& reply, const 
     // The gift may be paid for. It is never sent again; the server tells what is left.
     if (code == ErrorCode::TimeOut)
     {
-        Util::Log::Write(Util::Log::Failure, u"ZRGift", u"cmd  %u send time out", Command::SendGift);
+        Util::Log::Write(Util::Log::Failure, u"ZRGift", u"cmd  %u send time out", Command::SendGift.number);
         RequestBalance();
         RequestGiftList();
         return;
@@ -230,12 +224,12 @@ void ZRGift_old::OnSent(Turn turn, uint32_t giftId, const ZRReply& reply, const 
     else
     {
         if (left.has_balance())
-            TakeBalance(turn, left.balance());
+            TakeBalance(reply, left.balance());
         else
             RequestBalance();
         if (reply.isUnreadable)
             RequestGiftList();
-        else if (const GiftStore& store = left.gift_store(); left.has_gift_store() && AcceptStock(turn))
+        else if (const GiftStore& store = left.gift_store(); left.has_gift_store() && AcceptStock(reply))
             Fire(&IZRGiftEvt::OnGiftChange, store.gift_id(), store.store(), store.online_time());
     }
     Fire(&IZRGiftEvt::OnSendGift, giftId, code, reply.text);

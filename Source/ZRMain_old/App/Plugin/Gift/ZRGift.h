@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Pushes.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "ZRMain_old/App/Plugin/Gift/ZRGiftFlashConfig.h"
@@ -36,16 +37,13 @@ public:
     HRESULT Uninit() override;
 
 private:
-    // Requests are numbered, since answers may overtake each other and only the latest tells the truth.
-    using Turn = uint64_t;
-
-    void TakeBalance(Turn turn, uint32_t balance);
+    void TakeBalance(const ZRReply& reply, uint32_t balance);
     void TakeGiftList(const mavu::love::GetGiftListRsp& reply);
-    bool AcceptStock(Turn turn);
+    bool AcceptStock(const ZRReply& reply);
     void ApplyGiftConfig(const mavu::love::GiftConfig& config);
 
     bool Send(const ZRGiftOrder& order, const ZRGiftCombo* combo);
-    void OnSent(Turn turn, uint32_t giftId, const ZRReply& reply, const mavu::love::SendGiftRsp& left);
+    void OnSent(uint32_t giftId, const ZRReply& reply, const mavu::love::SendGiftRsp& left);
 
     void OnPush(const mavu::love::SendGiftReq& record);
     void ShowGiftAnimation(const ZRPushedGift& gift, uint32_t count);
@@ -56,9 +54,8 @@ private:
     std::multimap<uint32_t, uint32_t> m_effectLevels; // by the amount below which each counts
     std::list<ZRGiftFlashConfig> m_flashes;
 
-    Turn m_lastTurn = 0;
-    Turn m_balanceTurn = 0;
-    Turn m_stockTurn = 0;
+    ZRNews m_balanceNews;
+    ZRNews m_stockNews;
     ZRRequests m_requests;
     ZRPushes m_pushes;
 };

@@ -30,17 +30,17 @@ void ZRLotteryPlugin::OnUninit()
 
 void ZRLotteryPlugin::RequestLotteryConfig()
 {
-    if (!m_requests.Send<GetUserDrawlotteryConfigRsp>(
-            Command::GetUserDrawlotteryConfig, GetUserDrawlotteryConfigReq(),
-            [this](const ZRReply& reply, const auto& config)
-            { OnRecvReply_LotteryConfig(reply.ServerCode(), config); }))
+    if (!m_requests.Send(Command::GetUserDrawlotteryConfig, GetUserDrawlotteryConfigReq(),
+                         [this](const ZRReply& reply, const auto& config)
+                         { OnRecvReply_LotteryConfig(reply.ServerCode(), config); }))
         Util::Log::Write(Util::Log::Failure, tag, u"RequestLotteryConfig Send Fail!");
 }
 
 void ZRLotteryPlugin::OnRecvReply_LotteryConfig(uint32_t code, const GetUserDrawlotteryConfigRsp& config)
 {
     if (code == ErrorCode::TimeOut)
-        Util::Log::Write(Util::Log::Failure, tag, u"Timeout, cmd=%u", Command::GetUserDrawlotteryConfig);
+        Util::Log::Write(Util::Log::Failure, tag, u"Timeout, cmd=%u",
+                         Command::GetUserDrawlotteryConfig.number);
     else if (code)
         Util::Log::Write(Util::Log::Failure, tag, u"RequestLotteryConfig Recv Error=%d", code);
     if (code || !config.show_lottery())

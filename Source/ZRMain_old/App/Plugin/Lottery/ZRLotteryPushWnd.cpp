@@ -29,15 +29,15 @@ HRESULT ZRLotteryPushWnd::Create(IQVElement* parent, IKZData*)
     if (!parent || FAILED(IQVControl::Create(parent)))
         return Destroy(), E_FAIL;
     SetHidden(true);
-    m_pushes.On<RawMessagePush>(Push::Lottery,
-                                [this](const RawMessagePush& push)
-                                {
-                                    if (push.type() != winBody && push.type() != textBody)
-                                        return;
-                                    m_queue.push_back({push.type() == winBody, push.body()});
-                                    if (IsHidden())
-                                        ShowNextPush();
-                                });
+    m_pushes.On(Push::Lottery,
+                [this](const RawMessagePush& push)
+                {
+                    if (push.type() != winBody && push.type() != textBody)
+                        return;
+                    m_queue.push_back({push.type() == winBody, push.body()});
+                    if (IsHidden())
+                        ShowNextPush();
+                });
     m_pushes.Start();
     return S_OK;
 }

@@ -34,7 +34,7 @@ ComPtr<IQVLabel> FindLabel(IQVElement* frame, std::u16string_view name)
 
 ZRPKPlugin::ZRPKPlugin()
 {
-    m_pushes.On<State>(Push::PkState, [this](const State& state) { handleRsp(state); });
+    m_pushes.On(Push::PkState, [this](const State& state) { handleRsp(state); });
     m_seatEvents->OnDatingListChange = [this](IZRDatingList*) { OnDatingListChange(); };
 }
 
@@ -89,8 +89,8 @@ void ZRPKPlugin::requestPkInfo()
 {
     com::corvane::marble::love::proto::PkStateReq request;
     request.set_room_id(ZRAppUtil::GetRoomId(this));
-    if (m_requests.Send<State>(Command::GetPkState, request,
-                               [this](const ZRReply& reply, const State& state) { OnReply(reply, state); }))
+    if (m_requests.Send(Command::GetPkState, request,
+                        [this](const ZRReply& reply, const State& state) { OnReply(reply, state); }))
         return;
     Util::Log::Write(Util::Log::Failure, tag, u"requestPkInfo Send Fail!");
     m_timers.SetTimeout(usualDelay, NextRequest);

@@ -23,11 +23,11 @@ HRESULT ZRProfile::RequestUserTags()
     {
         if (reply.code == ErrorCode::TimeOut)
             return Util::Log::Write(Util::Log::Failure, u"ZRProfile", u"cmd  %u send time out",
-                                    Command::GetUserTags);
+                                    Command::GetUserTags.number);
         if (!reply.Succeeded())
             Util::Log::Write(Util::Log::Failure, u"ZRProfile", u"error code = %d", reply.code);
         Fire(&IZRProfileEvt::OnGetUserTags, Wide(tags.user_tags()), Wide(tags.trends()),
              Wide(tags.dosomethings()));
     };
-    return m_requests.Send<GetUserTagsRsp>(Command::GetUserTags, GetUserTagsReq(), onReply) ? S_OK : E_FAIL;
+    return m_requests.Send(Command::GetUserTags, GetUserTagsReq(), onReply) ? S_OK : E_FAIL;
 }

@@ -43,7 +43,7 @@ void PlayPeerageMovie(const AnimationPush& push)
 }
 } // namespace
 
-ZRProfilePlugin::ZRProfilePlugin() { m_pushes.On<AnimationPush>(Push::Animation, PlayPeerageMovie); }
+ZRProfilePlugin::ZRProfilePlugin() { m_pushes.On(Push::Animation, PlayPeerageMovie); }
 
 void ZRProfilePlugin::OnUninit()
 {

@@ -31,12 +31,12 @@ bool IsGood(uint32_t command, const ZRReply& reply)
 
 ZRTruthActGameMgr::ZRTruthActGameMgr()
 {
-    m_pushes.On<TruthActPush>(Push::TruthAct,
-                              [this](const TruthActPush& push)
-                              {
-                                  ProcRsp(push.truth_act_info(), Push::TruthAct);
-                                  UpdateAutionList();
-                              });
+    m_pushes.On(Push::TruthAct,
+                [this](const TruthActPush& push)
+                {
+                    ProcRsp(push.truth_act_info(), Push::TruthAct);
+                    UpdateAutionList();
+                });
 }
 
 ZRTruthActGameMgr::~ZRTruthActGameMgr() = default;
@@ -82,19 +82,19 @@ ZRTruthUserInfo ZRTruthActGameMgr::GetUserBaseInfo(uint64_t uid)
 
 // --- Requests
 
-template <class Response, class Request, class Handler>
-bool ZRTruthActGameMgr::SendToRoom(uint32_t command, Request request, Handler handler)
+template <class Request, class Response, class Handler>
+bool ZRTruthActGameMgr::SendToRoom(const CommandOf<Request, Response>& command, Request request,
+                                   Handler handler)
 {
     request.set_room_id(m_roomId);
-    return GetRoom() && m_requests.Send<Response>(command, request, std::move(handler));
+    return GetRoom() && m_requests.Send(command, request, std::move(handler));
 }
 
 void ZRTruthActGameMgr::QueryTruthActInfo()
 {
-    SendToRoom<GetTruthActInfoRsp>(Command::GetTruthActInfo, GetTruthActInfoReq(),
-                                   [this](const ZRReply& reply, const GetTruthActInfoRsp& state) {
-                                       OnStateReply(Command::GetTruthActInfo, reply, state.truth_act_info());
-                                   });
+    SendToRoom(Command::GetTruthActInfo, GetTruthActInfoReq(),
+               [this](const ZRReply& reply, const GetTruthActInfoRsp& state)
+               { OnStateReply(Command::GetTruthActInfo, reply, state.truth_act_info()); });
 }
 
 void ZRTruthActGameMgr::SetTruthGameMode(int32_t mode)
@@ -103,12 +103,12 @@ void ZRTruthActGameMgr::SetTruthGameMode(int32_t mode)
         return;
     SetGameModelReq request;
     request.set_game_model(DATING_GAME_MODEL(mode));
-    SendToRoom<SetGameModelRsp>(Command::SetGameModel, request,
-                                [this](const ZRReply& reply, const SetGameModelRsp& state)
-                                {
-                                    if (IsGood(Command::SetGameModel, reply))
-                                        ChangeScreenMode(state.dating_info().game_model());
-                                });
+    SendToRoom(Command::SetGameModel, request,
+               [this](const ZRReply& reply, const SetGameModelRsp& state)
+               {
+                   if (IsGood(Command::SetGameModel, reply))
+                       ChangeScreenMode(state.dating_info().game_model());
+               });
 }
 
 void ZRTruthActGameMgr::AdminTruthAct(uint64_t uid, ZRTruthOperation operation)
@@ -121,7 +121,7 @@ void ZRTruthActGameMgr::AdminTruthAct(uint64_t uid, ZRTruthOperation operation)
         --m_operationsUnderWay;
         OnStateReply(Command::AdminTruthAct, reply, state.truth_act_info());
     };
-    if (SendToRoom<GetTruthActInfoRsp>(Command::AdminTruthAct, request, onReply))
+    if (SendToRoom(Command::AdminTruthAct, request, onReply))
         ++m_operationsUnderWay;
 }
 
@@ -136,7 +136,7 @@ void ZRTruthActGameMgr::AddTruthActPrice(uint64_t uid, uint32_t price)
         Fire(&IZRTruthActGameMgrEvt::OnAddPriceDone);
         OnStateReply(Command::AddTruthActPrice, reply, state.truth_act_info());
     };
-    if (!SendToRoom<GetTruthActInfoRsp>(Command::AddTruthActPrice, request, onReply))
+    if (!SendToRoom(Command::AddTruthActPrice, request, onReply))
         Fire(&IZRTruthActGameMgrEvt::OnAddPriceDone);
 }
 
@@ -145,9 +145,9 @@ void ZRTruthActGameMgr::SubmitQuestion(uint64_t uid, std::u16string_view questio
     SubmitQuestionReq request;
     request.set_uid(uid);
     request.set_question(Util::Convert::Utf8FromWS(question));
-    SendToRoom<SubmitQuestionRsp>(Command::SubmitQuestion, request,
-                                  [this](const ZRReply& reply, const SubmitQuestionRsp& state)
-                                  { OnStateReply(Command::SubmitQuestion, reply, state.truth_act_info()); });
+    SendToRoom(Command::SubmitQuestion, request,
+               [this](const ZRReply& reply, const SubmitQuestionRsp& state)
+               { OnStateReply(Command::SubmitQuestion, reply, state.truth_act_info()); });
 }
 
 void ZRTruthActGameMgr::QueryQuestionsLib(ZRQuesLibPage page)
@@ -168,17 +168,17 @@ void ZRTruthActGameMgr::QueryQuestionsLib(ZRQuesLibPage page)
             m_library.questions.push_back(WSFromUtf8(question));
         Fire(&IZRTruthActGameMgrEvt::OnTruthActGameCallBack, nullptr, int32_t(Command::GetQuestionsList));
     };
-    m_requests.Send<GetQuestionsListRsp>(Command::GetQuestionsList, request, onReply);
+    m_requests.Send(Command::GetQuestionsList, request, onReply);
 }
 
 bool ZRTruthActGameMgr::RequestBalance()
 {
-    return m_requests.Send<GetBalanceRsp>(Command::GetTruthActBalance, ZRGift::MakeGetBalanceReq(),
-                                          [this](const ZRReply& reply, const GetBalanceRsp& answer)
-                                          {
-                                              if (IsGood(Command::GetTruthActBalance, reply))
-                                                  Fire(&IZRTruthActGameMgrEvt::OnBalance, answer.balance());
-                                          });
+    return m_requests.Send(Command::GetTruthActBalance, ZRGift::MakeGetBalanceReq(),
+                           [this](const ZRReply& reply, const GetBalanceRsp& answer)
+                           {
+                               if (IsGood(Command::GetTruthActBalance, reply))
+                                   Fire(&IZRTruthActGameMgrEvt::OnBalance, answer.balance());
+                           });
 }
 
 // --- What the server tells

@@ -81,8 +81,8 @@ private:
     };
 
     // False when it could not be sent, or there is no room to send it to.
-    template <class Response, class Request, class Handler>
-    bool SendToRoom(uint32_t command, Request request, Handler handler);
+    template <class Request, class Response, class Handler>
+    bool SendToRoom(const CommandOf<Request, Response>& command, Request request, Handler handler);
     void OnStateReply(uint32_t command, const ZRReply& reply, const mavu::love::TruthActInfo& info);
     void ProcRsp(const mavu::love::TruthActInfo& info, uint32_t cause);
     void UpdateAutionList();

@@ -29,6 +29,6 @@ void CZRWealthListRequester::RequestWealthList(uint64_t roomId, std::function<vo
                                });
         onReady();
     };
-    if (!m_requests.Send<GetWealthRankRsp>(Command::GetWealthRank, request, onReply))
+    if (!m_requests.Send(Command::GetWealthRank, request, onReply))
         LogFailure(ErrorCode::NoResult);
 }

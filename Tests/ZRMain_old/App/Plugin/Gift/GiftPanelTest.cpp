@@ -512,7 +512,7 @@ TEST_F(GiftPanelTest, LeavesNothingBehindAndWorksInTheNextRoom)
         EXPECT_THAT(TakeBoxes(), IsEmpty());
     }
 
-    for (const uint32_t command : {Command::GetGiftList, Command::GetGiftConfig})
+    for (const uint32_t command : {Command::GetGiftList.number, Command::GetGiftConfig.number})
     {
         server.Hold(command);
         Enter();

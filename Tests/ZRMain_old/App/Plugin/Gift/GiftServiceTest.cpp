@@ -193,7 +193,7 @@ TEST_F(GiftServiceTest, KeepsWhatItKnowsOverRefusalsAndRubbish)
     {
         gifts->RequestBalance();
         gifts->RequestGiftList();
-        for (const uint32_t command : {Command::GetBalance, Command::GetGiftList})
+        for (const uint32_t command : {Command::GetBalance.number, Command::GetGiftList.number})
             server.Reply(command, code ? "" : rubbish, code);
         EXPECT_THAT(Heard(), IsEmpty());
     }

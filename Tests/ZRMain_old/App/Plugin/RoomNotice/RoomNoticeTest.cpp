@@ -260,7 +260,7 @@ TEST_F(RoomNoticeTest, OutlastsABadLineRubbishAndLeavingAtAnyMoment)
         EXPECT_EQ(ListWindows(), windows);
     }
     Turn(NoisyServer::longestDelay);
-    for (const uint32_t once : {Command::GetRoomNotice, Command::GetFavoriteRooms})
+    for (const uint32_t once : {Command::GetRoomNotice.number, Command::GetFavoriteRooms.number})
         EXPECT_EQ(server.Count(once), visits);
     server.Refuse();
 }

@@ -29,17 +29,16 @@ void ZRPayWindow::GetUinSkey(ZRSignedInPage::KeyAnswer answer)
     GetUinSkeyReq request;
     ZRGift::FillPayAccount(request);
     Util::Log::Write(Util::Log::Information, u"ZRGift", u"GetUinSkey request");
-    m_requests.Send<GetUinSkeyResp>(Command::GetUinSkey, request,
-                                    [answer](const ZRReply& reply, const GetUinSkeyResp& key)
-                                    {
-                                        if (reply.Succeeded())
-                                            answer(key.uin(), Util::Convert::WSFromUtf8(key.skey()));
-                                        else if (reply.code != ErrorCode::SignInExpired)
-                                            Util::Log::Write(Util::Log::Failure, u"ZRGift",
-                                                             u"error code = %d", reply.code);
-                                        else if (const auto core = ZRUtil::Core::GetCore())
-                                            core->OnKeyError10015();
-                                    });
+    m_requests.Send(Command::GetUinSkey, request,
+                    [answer](const ZRReply& reply, const GetUinSkeyResp& key)
+                    {
+                        if (reply.Succeeded())
+                            answer(key.uin(), Util::Convert::WSFromUtf8(key.skey()));
+                        else if (reply.code != ErrorCode::SignInExpired)
+                            Util::Log::Write(Util::Log::Failure, u"ZRGift", u"error code = %d", reply.code);
+                        else if (const auto core = ZRUtil::Core::GetCore())
+                            core->OnKeyError10015();
+                    });
 }
 
 void ZRPayWindow::OnOpenFirstChargeWnd()

@@ -76,13 +76,12 @@ void ZRAdoreOtherListItem::OnRoomClick()
 {
     GetRoomsByUsersReq request;
     request.add_uid_list(m_uid);
-    m_requests.Send<GetRoomsByUsersRsp>(Command::GetRoomsByUsers, request,
-                                        [this](const ZRReply& reply, const GetRoomsByUsersRsp& answer)
-                                        {
-                                            if (!reply.Succeeded())
-                                                SayNoEntry(GetOwnerWin(), reply.code);
-                                            else if (answer.room_list_size() == 1)
-                                                ZRAppUtil::OpenAppLink(
-                                                    LinkToRoom(answer.room_list(0).room_id()));
-                                        });
+    m_requests.Send(Command::GetRoomsByUsers, request,
+                    [this](const ZRReply& reply, const GetRoomsByUsersRsp& answer)
+                    {
+                        if (!reply.Succeeded())
+                            SayNoEntry(GetOwnerWin(), reply.code);
+                        else if (answer.room_list_size() == 1)
+                            ZRAppUtil::OpenAppLink(LinkToRoom(answer.room_list(0).room_id()));
+                    });
 }

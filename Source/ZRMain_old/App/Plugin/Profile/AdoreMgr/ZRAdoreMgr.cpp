@@ -39,7 +39,7 @@ void ZRAdoreMgr::FetchOnePage(uint32_t pageNo)
     request.set_need_type(uint32_t(m_needType));
     const auto onReply = [this, pageNo](const ZRReply& reply, const GetUserAdoreListRsp& page)
     { reply.Succeeded() ? OnPage(pageNo, page) : OnPageFailed(reply.code); };
-    if (!m_pageRequest.Send<GetUserAdoreListRsp>(Command::GetUserAdoreList, request, onReply))
+    if (!m_pageRequest.Send(Command::GetUserAdoreList, request, onReply))
         m_unsentPage.Post(0, &ZRAdoreMgr::OnPageFailed, ErrorCode::NoResult);
 }
 
@@ -92,7 +92,7 @@ void ZRAdoreMgr::CheckMakeFriendsPermission(uint64_t uid)
     checkMakeFriendsPermissionReq request;
     request.set_to_uid(uid);
     m_permissionRequest.Forget();
-    m_permissionRequest.Send<checkMakeFriendsPermissionRsq>(
+    m_permissionRequest.Send(
         Command::CheckMakeFriendsPermission, request,
         [this, uid](const ZRReply& reply, const checkMakeFriendsPermissionRsq& answer)
         {

@@ -22,9 +22,8 @@ void LogTimeOut(uint32_t command) { Write(Failure, logTag, u"EmotionFace Send Ti
 
 ZREmotionFaceMgr::ZREmotionFaceMgr()
 {
-    m_pushes.On<EmotionFacePush>(
-        Push::EmotionFace, [this](const EmotionFacePush& push)
-        { Fire(&IZREmotionFaceMgrEvt::OnReceiveEmotionFace, this, push.face_id(), push.uid()); });
+    m_pushes.On(Push::EmotionFace, [this](const EmotionFacePush& push)
+                { Fire(&IZREmotionFaceMgrEvt::OnReceiveEmotionFace, this, push.face_id(), push.uid()); });
 }
 
 void ZREmotionFaceMgr::RequestEmotionFaces()
@@ -38,8 +37,7 @@ void ZREmotionFaceMgr::RequestEmotionFaces()
         Write(Failure, logTag, u"FaceList Receive Fail, errorCode=%d", reply.code);
         Fire(&IZREmotionFaceMgrEvt::OnEmotionFacesList, this, reply.code);
     };
-    if (!m_requests.Send<GetEmotionFaceListRsp>(Command::GetEmotionFaceList, GetEmotionFaceListReq(),
-                                                onReply))
+    if (!m_requests.Send(Command::GetEmotionFaceList, GetEmotionFaceListReq(), onReply))
         Write(Failure, logTag, u"RequestEmotionFaces Send Fail!");
 }
 
