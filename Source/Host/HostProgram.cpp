@@ -90,10 +90,9 @@ private:
 };
 
 HostProgram::HostProgram(HostSettings settings, ClassObjectSource module, RoomServer& server,
-                         IRoomServer& line, ComPtr<HostWindow> window)
+                         IRoomServer& line)
     : m_server(server),
       m_client(std::move(settings), module, line),
-      m_window(std::move(window)),
       m_session(Util::Core::CreateObject<IZRSession>(sessionClass)),
       m_hall(*m_window, m_server, m_client.settings.uid,
              [this](uint32_t showNo) { m_client.loop.PostTask([this, showNo] { Open(showNo); }); })

@@ -14,8 +14,7 @@ class HostProgram
 public:
     // The demo is set up in the server, which the client reaches by way of the line: usually the server
     // itself.
-    HostProgram(HostSettings settings, ClassObjectSource module, RoomServer& server, IRoomServer& line,
-                ComPtr<HostWindow> window = Make<HostWindow>());
+    HostProgram(HostSettings settings, ClassObjectSource module, RoomServer& server, IRoomServer& line);
     ~HostProgram();
 
     bool HasRoom(uint32_t showNo) { return m_server.FindRoomByShowNo(showNo); }
@@ -41,7 +40,7 @@ private:
     std::optional<Server::Demo> m_demo;
     HostClient m_client;
     std::unique_ptr<HostVoices> m_voices;
-    const ComPtr<HostWindow> m_window;
+    const ComPtr<HostWindow> m_window = Make<HostWindow>();
     const ComPtr<IZRSession> m_session;
     HostHall m_hall;
     HostSignIn m_signIn;

@@ -41,11 +41,8 @@ void HostWindow::SetMainWnd(IZRMainWnd* window)
 
 void HostWindow::Appear()
 {
-    if (IsShown())
-        return;
-    Show();
-    if (const auto status = std::exchange(m_firstStatus, nullptr); status && !m_room)
-        status();
+    if (!IsShown())
+        Show();
 }
 
 void HostWindow::ShowUserCount(uint32_t count)
@@ -56,12 +53,6 @@ void HostWindow::ShowUserCount(uint32_t count)
 
 void HostWindow::ShowStatus(std::u16string_view text, std::function<void()> tryAgain)
 {
-    // To lay out what nobody may ever see would hold the room up.
-    if (!IsShown())
-    {
-        m_firstStatus = [this, text = std::u16string(text), tryAgain] { ShowStatus(text, tryAgain); };
-        return;
-    }
     // A room gives it its own name.
     SetCaption(text);
     if (const auto label = FindByName<IQVLabel>(u"Status"))

@@ -26,6 +26,5 @@ private:
     void ShowTab();
 
     ComPtr<IQVWin> m_room;
-    std::function<void()> m_firstStatus; // from before the window was there
     QVListener m_listener;
 };

@@ -1,7 +1,5 @@
-#include "Host/ClaimHeap.h"
 #include "Host/HostProgram.h"
 #include "Host/Services/HostLog.h"
-#include "Host/Services/HostStore.h"
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Paths.h"
 #include "Platform/Core/Text.h"
@@ -9,14 +7,10 @@
 
 #include <QApplication>
 #include <QCommandLineParser>
-#include <QFontDatabase>
 #include <QIcon>
-#include <QPainter>
-#include <QSvgRenderer>
 #include <QTemporaryDir>
 
 #include <dlfcn.h>
-#include <future>
 #include <iostream>
 
 namespace
@@ -80,10 +74,6 @@ std::unique_ptr<QTemporaryDir> ProvideDataFolder()
 
 void Run(const QCommandLineParser& options)
 {
-    // Other cores load the module and what the store needs, while the window is built, which has styles and
-    // fonts read.
-    auto module = std::async(std::launch::async, LoadModule);
-    const auto driver = std::async(std::launch::async, HostStore::LoadDriver);
     HostSettings settings = LoadSettings(options.value("settings"));
     if (const QString room = options.value("room"); !room.isEmpty())
     {
@@ -100,8 +90,7 @@ void Run(const QCommandLineParser& options)
     const HostLog log;
     AsyncTask::MessageLoop loop;
     RoomServer server(settings.server);
-    auto window = Make<HostWindow>();
-    HostProgram program(settings, module.get(), server, server, std::move(window));
+    HostProgram program(settings, LoadModule(), server, server);
     if (!program.HasRoom(settings.room))
         throw Failure{"The server has no room " + std::to_string(settings.room) + ". Try --room 888."};
     if (!options.isSet("picture"))
@@ -133,18 +122,6 @@ void ReadOptions(QCommandLineParser& options, const QStringList& arguments)
         throw Failure{"\"" + stray.first().toStdString() + "\" is no option." + wayOut};
 }
 
-// Given the file, the toolkit would load a plugin for it and draw four sizes before the window shows.
-QIcon DrawIcon()
-{
-    QPixmap icon(64, 64);
-    icon.fill(Qt::transparent);
-    QPainter painter(&icon);
-    QSvgRenderer(QString::fromStdU16String(FS::ConvertToPureFile(u"platformres:Window/program.svg")))
-        .render(&painter);
-    painter.end();
-    return icon;
-}
-
 bool HasDisplay()
 {
     constexpr const char* names[] = {"DISPLAY", "WAYLAND_DISPLAY", "QT_QPA_PLATFORM"};
@@ -166,7 +143,6 @@ void SayNoDisplay(QtMsgType type, const QMessageLogContext&, const QString&)
 int main(int count, char** arguments)
 try
 {
-    const auto heap = ClaimHeap();
     QCommandLineParser options;
     ReadOptions(options, QStringList(arguments, arguments + count));
     if (options.isSet("help") || options.isSet("picture"))
@@ -177,9 +153,8 @@ try
     const QtMessageHandler usual = qInstallMessageHandler(SayNoDisplay);
     const QApplication application(count, arguments);
     qInstallMessageHandler(usual);
-    // To list the fonts takes as long as to read the styles, and another core can do it meanwhile.
-    const auto fontList = std::async(std::launch::async, [] { QFontDatabase::families(); });
-    QApplication::setWindowIcon(DrawIcon());
+    const std::u16string icon = FS::ConvertToPureFile(u"platformres:Window/program.svg");
+    QApplication::setWindowIcon(QIcon(QString::fromStdU16String(icon)));
 
     if (options.isSet("help"))
         std::cout << options.helpText().toStdString();

@@ -7,11 +7,6 @@
 #include <QSqlError>
 #include <QSqlQuery>
 
-namespace
-{
-constexpr char driver[] = "QSQLITE";
-} // namespace
-
 class HostStore::Domain final : public ComClass<IZRKeyValueDomain>
 {
 public:
@@ -66,18 +61,12 @@ ComPtr<IZRKeyValueDomain> HostStore::OpenDomain(std::u16string_view name)
     return Make<Domain>(this, name);
 }
 
-void HostStore::LoadDriver()
-{
-    QSqlDatabase::addDatabase(driver, driver);
-    QSqlDatabase::removeDatabase(driver);
-}
-
 void HostStore::Open()
 {
     static int lastNumber = 0;
     const std::u16string folder = FS::GetAppDataFolder() + u"/Corvane/ZR";
     FS::CreateDirectory(folder);
-    m_database = QSqlDatabase::addDatabase(driver, "store" + QString::number(++lastNumber));
+    m_database = QSqlDatabase::addDatabase("QSQLITE", "store" + QString::number(++lastNumber));
     m_database.setDatabaseName(QString::fromStdU16String(folder + u"/Values.db"));
     if (!m_database.open())
         return;

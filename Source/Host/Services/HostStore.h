@@ -10,9 +10,6 @@
 class HostStore final : public ComClass<IZRKeyValueDB>
 {
 public:
-    // The first store does so too, but this may run on another core before.
-    static void LoadDriver();
-
     ~HostStore() override;
 
     ComPtr<IZRKeyValueDomain> OpenDomain(std::u16string_view name) override;

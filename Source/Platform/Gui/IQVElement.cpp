@@ -184,7 +184,7 @@ uint8_t IQVElement::GetAlpha() const { return m_node->alpha; }
 void IQVElement::SetTransform(const IQVTransform* transform)
 {
     m_node->RedrawAll();
-    m_node->More().angles = transform ? transform->GetAngles() : IQVTransform::Angles();
+    m_node->angles = transform ? transform->GetAngles() : IQVTransform::Angles();
     m_node->TellReach();
     m_node->RedrawAll();
 }
@@ -195,13 +195,13 @@ void IQVElement::SetStyle(std::u16string_view name)
     if (!style)
         return Util::Log::Write(Util::Log::Failure, u"QVStyle", u"no style %s", name);
     BeginUpdate();
-    m_node->More().style = name;
+    m_node->style = name;
     m_node->SetLooks(style->looks);
     for (const auto& [attribute, value] : style->attributes)
         SetAttribute(attribute, value);
     EndUpdate();
 }
-std::u16string IQVElement::GetStyle() const { return m_node->rare ? m_node->rare->style : std::u16string(); }
+std::u16string IQVElement::GetStyle() const { return m_node->style; }
 void IQVElement::SetBackground(std::u16string_view path)
 {
     SetBackground(path.empty() ? nullptr : MakeTexture(Picture::Load(path)));
@@ -214,7 +214,7 @@ void IQVElement::SetBackgroundColor(uint32_t argb)
 {
     m_node->AlterLooks([=](QVLook& look) { return look.background = look.backgroundEnd = argb, true; });
 }
-void IQVElement::SetTooltip(std::u16string_view text) { m_node->More().tooltip = text; }
+void IQVElement::SetTooltip(std::u16string_view text) { m_node->tooltip = text; }
 
 void IQVElement::Redraw() { m_node->RedrawAll(); }
 void IQVElement::RedrawRect(const RECT& rect) { m_node->Redraw(rect); }
@@ -316,7 +316,7 @@ void IQVElement::Fire(uint32_t event, IKZData* data)
 }
 ComPtr<IKZData> IQVElement::GetData()
 {
-    auto& data = m_node->More().data;
+    auto& data = m_node->data;
     if (!data)
         data = Make<IKZData>();
     return data;

@@ -8,9 +8,9 @@ void QVListener::Remove(IQVElement* element, Fits fits)
 {
     QVNode* const node = QVNode::Of(element);
     const auto isOurs = [&](auto& handler) { return handler->ownerLives == m_live && fits(*handler); };
-    while (node && node->rare)
+    while (node)
     {
-        const auto removed = node->rare->handlers.Remove(isOurs);
+        const auto removed = node->handlers.Remove(isOurs);
         if (!removed)
             return;
         (*removed)->gone = true;
@@ -22,7 +22,7 @@ bool QVListener::Add(IQVElement* element, QVHandler::Kind kind, uint32_t number,
     if (!element)
         return KZAssert(u"!\"监听事件失败\""), false;
     Remove(element, [=](auto& handler) { return handler.kind == kind && handler.number == number; });
-    auto& handlers = QVNode::Of(*element).More().handlers;
+    auto& handlers = QVNode::Of(*element).handlers;
     // An element may outlive many listeners, and never raise what they have waited for.
     while (handlers.Remove([](auto& handler) { return !*handler->ownerLives; }))
         ;

@@ -237,10 +237,10 @@ void QVInput::Hover(IQVElement* under)
 void QVInput::FollowTooltip()
 {
     size_t tipped = m_hovered.size();
-    while (tipped > 0 && QVNode::Of(*m_hovered[tipped - 1]).Tooltip().empty())
+    while (tipped > 0 && QVNode::Of(*m_hovered[tipped - 1]).tooltip.empty())
         --tipped;
     const ComPtr<IQVElement> withTip = tipped ? m_hovered[tipped - 1] : nullptr;
-    const std::u16string text(withTip ? QVNode::Of(*withTip).Tooltip() : u"");
+    const std::u16string text = withTip ? QVNode::Of(*withTip).tooltip : u"";
     const bool isSameElement = std::exchange(m_tipped, withTip).Get() == withTip.Get();
     if (std::exchange(m_tipText, text) == text && isSameElement)
         return;
@@ -267,7 +267,7 @@ void QVInput::ShowTooltip()
     const POINT pointer = m_window.ToScreen(m_point);
     m_tooltip = Make<IQVTipWin>();
     m_tooltip->ShowAt({pointer.x, pointer.y + Util::QV::DPI::ScaleY(belowPointer)}, &m_window.element,
-                      QVNode::Of(*m_tipped).Tooltip(), tooltipTime);
+                      QVNode::Of(*m_tipped).tooltip, tooltipTime);
 }
 
 void QVInput::HideTooltip()

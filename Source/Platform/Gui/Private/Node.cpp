@@ -4,13 +4,6 @@
 
 #include <algorithm>
 
-QVNode::Rare& QVNode::More()
-{
-    if (!rare)
-        rare = std::make_unique<Rare>();
-    return *rare;
-}
-
 void QVNode::Attach(QVNode& newParent)
 {
     parent = &newParent;
@@ -57,8 +50,7 @@ void QVNode::Destroy()
         window->Forget(*this);
     Detach();
     // A handler may hold its own element.
-    if (rare)
-        rare->handlers.Clear();
+    handlers.Clear();
 }
 
 const QVNode& QVNode::Root() const

@@ -150,19 +150,12 @@ public:
     };
     Focus focus = Focus::Never;
 
-    // What few elements have.
-    struct Rare
-    {
-        StableList<std::shared_ptr<QVHandler>> handlers;
-        std::u16string tooltip;
-        std::u16string style;
-        ComPtr<IKZData> data;
-        IQVTransform::Angles angles;
-        Elements byDepth; // the children from far to near, when that is not their order of creation
-    };
-    std::unique_ptr<Rare> rare;
-    Rare& More();
-    std::u16string_view Tooltip() const { return rare ? rare->tooltip : std::u16string_view(); }
+    StableList<std::shared_ptr<QVHandler>> handlers;
+    std::u16string tooltip;
+    std::u16string style;
+    ComPtr<IKZData> data;
+    IQVTransform::Angles angles;
+    Elements byDepth; // the children from far to near, when that is not their order of creation
 
 private:
     void ChildChanged(QVNode& child);
@@ -172,10 +165,10 @@ private:
     // No less than that, and known at a glance: all that it has ever covered. Painting passes the rest by.
     QRect Reach() const;
     QPointF Middle() const { return QPointF(place.Width(), place.Height()) / 2; }
-    bool IsTurned() const { return rare && rare->angles != IQVTransform::Angles(); }
+    bool IsTurned() const { return angles != IQVTransform::Angles(); }
     QTransform Turn(QPointF middle) const;
     void PaintContent(QVPainter& painter);
-    bool HasDepths() const { return rare && !rare->byDepth.IsEmpty(); }
+    bool HasDepths() const { return !byDepth.IsEmpty(); }
     void SortByDepth();
     Elements::Walk FarToNear() const;
 

@@ -4,6 +4,8 @@
 #include "Platform/Gui/Private/Native.h"
 #include "Platform/Gui/Private/Window.h"
 
+#include <algorithm>
+
 namespace
 {
 bool Climbs(uint32_t message)
@@ -24,10 +26,10 @@ bool IsOfPointer(const QVHandler& handler)
 
 void QVNode::Call(QVHandler::Kind kind, uint32_t number, const QVHandler::Call& call)
 {
-    if (!rare || rare->handlers.IsEmpty())
+    if (handlers.IsEmpty())
         return;
     const ComPtr<IQVElement> held = &element;
-    for (const auto& handler : rare->handlers.All())
+    for (const auto& handler : handlers.All())
     {
         if (destroyed && kind != QVHandler::Destroyed)
             return;
@@ -40,11 +42,7 @@ void QVNode::Call(QVHandler::Kind kind, uint32_t number, const QVHandler::Call& 
 
 bool QVNode::Hears(QVHandler::Kind kind, uint32_t number) const
 {
-    if (rare)
-        for (const auto& handler : rare->handlers.All())
-            if (handler->Fits(kind, number))
-                return true;
-    return false;
+    return std::ranges::any_of(handlers.All(), [=](auto& handler) { return handler->Fits(kind, number); });
 }
 
 bool QVNode::FireIfHeard(uint32_t event)
@@ -122,11 +120,8 @@ bool QVNode::TakesPointer() const
     const QVLook& look = looks->In(state);
     if (solid || look.background >> 24 || look.picture || look.borderWidth)
         return true;
-    if (rare)
-        for (const auto& handler : rare->handlers.All())
-            if (IsOfPointer(*handler) && *handler->ownerLives)
-                return true;
-    return false;
+    return std::ranges::any_of(handlers.All(),
+                               [](auto& handler) { return IsOfPointer(*handler) && *handler->ownerLives; });
 }
 
 bool QVNode::IsUsable() const

@@ -60,28 +60,13 @@ public:
     {
         if (!m_canvas)
         {
-            m_canvas = MakeCanvas(CopyChanged());
+            m_canvas = MakeCanvas(m_painter.Target().copy(m_painter.Box()));
             m_canvas->clips.push_back(m_changed);
         }
         return m_canvas;
     }
 
 private:
-    // A small change in a large element costs no more than its own pixels.
-    QImage CopyChanged() const
-    {
-        const QImage& target = m_painter.Target();
-        const QRect from = m_painter.Changed();
-        if (from == m_painter.Box() || !target.rect().contains(from))
-            return target.copy(m_painter.Box());
-        QImage pixels(m_painter.Box().size(), target.format());
-        for (int y = 0; y < from.height() && !pixels.isNull(); ++y)
-            std::copy_n(reinterpret_cast<const uint32_t*>(target.constScanLine(from.top() + y)) + from.left(),
-                        from.width(),
-                        reinterpret_cast<uint32_t*>(pixels.scanLine(m_changed.top() + y)) + m_changed.left());
-        return pixels;
-    }
-
     QVPainter& m_painter;
     const QRect m_changed; // from the element's corner
     CanvasPtr m_canvas;
@@ -110,7 +95,7 @@ QRect QVNode::SeenExtent() const
 
 QTransform QVNode::Turn(QPointF middle) const
 {
-    const auto& [x, y, z] = rare->angles;
+    const auto& [x, y, z] = angles;
     return QTransform::fromTranslate(-middle.x(), -middle.y()) *
            QTransform().rotate(z).rotate(y, Qt::YAxis).rotate(x, Qt::XAxis) *
            QTransform::fromTranslate(middle.x(), middle.y());
@@ -197,12 +182,12 @@ void QVNode::SortByDepth()
     const auto all = children.All();
     std::vector sorted(all.begin(), all.end());
     std::ranges::stable_sort(sorted, std::greater(), depth);
-    More().byDepth.Clear();
+    byDepth.Clear();
     for (const auto& child : sorted)
-        rare->byDepth.Add(child);
+        byDepth.Add(child);
 }
 
-QVNode::Elements::Walk QVNode::FarToNear() const { return (HasDepths() ? rare->byDepth : children).All(); }
+QVNode::Elements::Walk QVNode::FarToNear() const { return (HasDepths() ? byDepth : children).All(); }
 
 void QVNode::Paint(QVPainter& painter, POINT origin)
 {

@@ -3,54 +3,6 @@
 #include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Gui/Dpi.h"
 
-#include <cmath>
-
-// Whatever moves has the cards and the window below it painted anew, many times a second. Qt's ways with
-// shapes and gradients cost several times more than plain rectangles do.
-namespace
-{
-bool MissesEdge(const QRect& part, const QRect& box, const QVLook& look)
-{
-    const int border = Util::QV::DPI::ScaleX(look.borderWidth);
-    const int corner = std::max(border, Util::QV::DPI::ScaleX(look.radius));
-    const auto isWithin = [&](int across, int down)
-    {
-        const QRect inner = box.adjusted(across, down, -across, -down);
-        return inner.isValid() && inner.contains(part);
-    };
-    return isWithin(border, corner) || isWithin(corner, border);
-}
-
-// A long, soft gradient keeps each of its colours for many lines.
-void FillInStripes(QPainter& painter, const QRect& part, const QRect& box, const QVLook& look)
-{
-    const auto colourAt = [&](int y)
-    {
-        const double way = (y - box.top() + 0.5) / box.height();
-        const auto mix = [&](int (*channel)(QRgb)) {
-            return qRound(channel(look.background) +
-                          (channel(look.backgroundEnd) - channel(look.background)) * way);
-        };
-        return qRgb(mix(qRed), mix(qGreen), mix(qBlue));
-    };
-    for (int top = part.top(), end = top; top <= part.bottom(); top = end)
-    {
-        const QRgb colour = colourAt(top);
-        while (end <= part.bottom() && colourAt(end) == colour)
-            ++end;
-        painter.fillRect(part.left(), top, part.width(), end - top, QColor(colour));
-    }
-}
-
-// Qt hands anything higher to other threads, and to wake them costs more than the painting.
-void FillInBands(QPainter& painter, const QRect& part, uint32_t colour)
-{
-    constexpr int bandHeight = 90;
-    for (int top = part.top(); top <= part.bottom(); top += bandHeight)
-        painter.fillRect(part & QRect(part.left(), top, part.width(), bandHeight), QColor::fromRgba(colour));
-}
-} // namespace
-
 QVPainter::QVPainter(QImage& target, const QRegion& area) : m_target(target), m_area(area), m_painter(&target)
 {
     const QRect around = area.boundingRect();
@@ -83,29 +35,18 @@ void QVPainter::Clear()
 void QVPainter::DrawBackground(const QVLook& look)
 {
     const bool isFilled = (look.background | look.backgroundEnd) >> 24;
-    const bool isStraight = m_painter.worldTransform().isIdentity();
-    const bool isBare =
-        (!look.radius && !look.borderWidth) || (isStraight && MissesEdge(Changed(), m_box, look));
-    if (isBare && look.background == look.backgroundEnd)
+    QBrush fill(QColor::fromRgba(look.background));
+    if (look.background != look.backgroundEnd)
     {
-        if (isFilled && isStraight)
-            FillInBands(m_painter, Changed(), look.background);
-        else if (isFilled)
-            m_painter.fillRect(m_box, QColor::fromRgba(look.background));
+        QLinearGradient gradient(m_box.topLeft(), m_box.bottomLeft());
+        gradient.setColorAt(0, QColor::fromRgba(look.background));
+        gradient.setColorAt(1, QColor::fromRgba(look.backgroundEnd));
+        fill = gradient;
     }
-    else if (isStraight && !look.radius && !look.borderWidth &&
-             (look.background & look.backgroundEnd) >> 24 == 255)
-        FillInStripes(m_painter, Changed(), m_box, look);
+    if (isFilled && !look.radius && !look.borderWidth)
+        m_painter.fillRect(m_box, fill);
     else if (isFilled || look.borderWidth)
     {
-        QBrush fill(QColor::fromRgba(look.background));
-        if (look.background != look.backgroundEnd)
-        {
-            QLinearGradient gradient(m_box.topLeft(), m_box.bottomLeft());
-            gradient.setColorAt(0, QColor::fromRgba(look.background));
-            gradient.setColorAt(1, QColor::fromRgba(look.backgroundEnd));
-            fill = gradient;
-        }
         // The border lies inside the edge.
         const double width = Util::QV::DPI::ScaleX(look.borderWidth);
         const double radius = std::max(0.0, Util::QV::DPI::ScaleX(look.radius) - width / 2);

@@ -12,8 +12,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <thread>
-#include <unistd.h>
 
 using namespace Util::QV::DPI;
 
@@ -48,26 +46,6 @@ std::vector<QRegion> Patches(const QRegion& area)
             return {area};
     }
     return {patches.begin(), patches.end()};
-}
-
-// The memory of a new picture comes page by page as it is first written to. For a large one that takes as
-// long as to paint it, so several cores share the wait.
-void Claim(const QImage& picture)
-{
-    constexpr size_t bytesForACore = 1 << 20;
-    const size_t bytes = size_t(picture.sizeInBytes());
-    const size_t cores = std::min<size_t>(4, bytes / bytesForACore + 1);
-    const size_t share = bytes / cores;
-    const auto write = [share, page = size_t(getpagesize()),
-                        pixels = const_cast<volatile uchar*>(picture.constBits())](size_t core)
-    {
-        for (size_t at = core * share; at < (core + 1) * share; at += page)
-            pixels[at] = pixels[at];
-    };
-    std::vector<std::jthread> others;
-    for (size_t core = 1; core < cores; ++core)
-        others.emplace_back(write, core);
-    write(0);
 }
 } // namespace
 
@@ -277,10 +255,7 @@ QImage& QVWindow::Target()
         m_picture = QImage(size, m_isOpaque ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied);
     QImage& target = m_picture.isNull() ? *onScreen : m_picture;
     if (std::exchange(m_painted, target.constBits()) != target.constBits())
-    {
         m_unpainted = target.rect();
-        Claim(target);
-    }
     return target;
 }
 
