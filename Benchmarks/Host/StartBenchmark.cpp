@@ -3,7 +3,7 @@
 //
 //     Tools/desktop build/release/bin/HostBenchmarks --benchmark_filter=Start
 //
-// The limits are 2 for "time" and 3 for "memory". On a busy machine both programs wait, which flatters
+// The limits are 2.5 for "time" and 3 for "memory". On a busy machine both programs wait, which flatters
 // "time": there, compare changes by "work", the processor time of the main thread.
 #include "Benchmarks/Median.h"
 
