@@ -79,7 +79,6 @@ void Server::Invent(User& user, GENDER gender, std::mt19937& dice)
     profile.set_blood_type(1 + uint32_t(Roll(dice, 4)));
 
     const Home& home = Pick(dice, homes);
-    dice.discard(1); // the demo's people stay those in the pictures of the README and the guide
     profile.set_country("中国");
     profile.set_province(std::string(home.province));
     profile.set_city(std::string(home.city));

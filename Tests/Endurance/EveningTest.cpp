@@ -1,128 +1,18 @@
 #include "Platform/Core/Clock.h"
-#include "Platform/Core/Format.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Gui/IQVText.h"
 #include "Platform/Windows/Clipboard.h"
 #include "Server/Features/Adore/AdoreFeature.h"
 #include "Server/Features/Gift/Shop.h"
 #include "Server/Features/Wallet/WalletFeature.h"
-#include "Tests/Fixtures/GuiDriver.h"
-#include "Tests/Fixtures/OpenWindows.h"
+#include "Tests/Fixtures/EveningTest.h"
 #include "Tests/Fixtures/PageDriver.h"
-#include "Tests/Fixtures/Reach.h"
-#include "Tests/Fixtures/WholeProgram.h"
-#include "Tests/Platform/OwnFolder.h"
 
 #include <gmock/gmock.h>
 
 using namespace mavu::love;
 using namespace testing;
 using Util::Convert::Utf8FromWS;
-
-namespace
-{
-// Somebody who starts the program for the first time, among the demo's people. It is the same evening every
-// time: their dice have a fixed seed, the clock is driven by hand, and pages, which take real time, stay
-// empty unless a step asks for one.
-class EveningTest : public Test
-{
-protected:
-    using Condition = std::function<bool()>;
-    static constexpr int64_t glance = 500; // milliseconds
-    static constexpr int64_t minute = 60'000;
-
-    // The first of that name that is shown in a window, or in an element of the room.
-    static ComPtr<IQVElement> Shown(std::u16string_view name, std::u16string_view within = u"HostWnd")
-    {
-        const ComPtr<IQVElement> window = FindWindow(within);
-        const auto around = window ? window : Shown(within);
-        return around ? ShownIn(*around, name) : nullptr;
-    }
-    static std::string Read(std::u16string_view name, std::u16string_view within = u"HostWnd")
-    {
-        const auto text = Query<IQVText>(Shown(name, within));
-        return text ? Utf8FromWS(text->GetText()) : "";
-    }
-
-    // Looks again and again while the evening goes on. False when it has not come in that time.
-    [[nodiscard]] bool Await(const Condition& condition, int64_t patience = minute)
-    {
-        bool hasCome = false;
-        program.TakeSteps(
-            [&]
-            {
-                if (hasCome || (hasCome = condition()) || (patience -= glance) < 0)
-                    return false;
-                program.Pass(glance);
-                return true;
-            });
-        return hasCome;
-    }
-
-    // As soon as nothing covers it.
-    void Click(std::u16string_view name, std::u16string_view within = u"HostWnd")
-    {
-        bool isDone = false;
-        const auto click = [&]
-        {
-            if (std::exchange(isDone, true))
-                return true;
-            const auto element = Shown(name, within);
-            return isDone = element && WholeProgram::Click(*element);
-        };
-        EXPECT_TRUE(Await(click)) << Utf8FromWS(name) << " is out of reach";
-        program.Perform({});
-    }
-    // Until a panel has come up for it.
-    void RestOnHead(int32_t seatNo, std::u16string_view panel)
-    {
-        person.Move(Shown(u"RoomID"));
-        EXPECT_TRUE(
-            Await([&] { return !Shown(u"UserBriefCtrl") && Reach::PointOf(*Shown(u"head", Seat(seatNo))); }));
-        person.Move(Shown(u"head", Seat(seatNo)));
-        EXPECT_TRUE(Await([&] { return bool(Shown(panel)); })) << Utf8FromWS(panel);
-    }
-    std::string ReadChat()
-    {
-        Shown(u"ChatViewEx")->SetFocus();
-        person.Key('A', QVMessage::Ctrl);
-        person.Key('C', QVMessage::Ctrl);
-        return Utf8FromWS(GetClipboardText());
-    }
-
-    // The women's row has the seats 1 to 4.
-    static std::u16string Seat(int32_t seatNo)
-    {
-        return Format(u"seat_%d_%d", seatNo <= 4 ? 2 : 1, (seatNo - 1) % 4);
-    }
-    Server::User& GuestOn(int32_t seatNo)
-    {
-        return *program.server.FindUser(room.Dating().vip_users(seatNo).uid());
-    }
-
-    const OwnFolder folder;
-    const HostSettings settings = FirstStart();
-    WholeProgram program{settings};
-    GuiDriver person{program.window};
-    Server::Room& room = *program.server.FindRoomByShowNo(Server::Demo::mainRoom);
-    Server::User& me = *program.server.FindUser(settings.uid);
-
-private:
-    static HostSettings FirstStart()
-    {
-        WholeProgram::LeavePagesEmpty();
-        return {.server = {.hasGuides = true}};
-    }
-    static ComPtr<IQVElement> ShownIn(IQVElement& around, std::u16string_view name)
-    {
-        for (const auto& child : around.GetChildren())
-            if (!child->IsHidden())
-                if (const auto found = child->GetName() == name ? child : ShownIn(*child, name))
-                    return found;
-        return nullptr;
-    }
-};
-} // namespace
 
 TEST_F(EveningTest, ANewcomerLivesThroughIt)
 {

@@ -208,14 +208,10 @@ bool GuiDriver::Save(std::u16string_view path)
     return QVWindow::Of(*m_window).Picture().save(QString::fromStdU16String(std::u16string(path)), "PNG");
 }
 
-void GuiDriver::LeavePicture(std::string_view name)
+QImage GuiDriver::Look()
 {
     std::vector<std::pair<QPoint, QImage>> pictures;
     CollectPictures(QVWindow::Of(*m_window).OnScreen(), pictures);
-    const QDir folder(qEnvironmentVariable("ROOM_PICTURES"));
-    if (qEnvironmentVariableIsEmpty("ROOM_PICTURES"))
-        return;
-
     QRect all;
     for (const auto& [place, picture] : pictures)
         all |= picture.rect().translated(place);
@@ -224,11 +220,18 @@ void GuiDriver::LeavePicture(std::string_view name)
     QPainter painter(&sheet);
     for (const auto& [place, picture] : pictures)
         painter.drawImage(place - all.topLeft(), picture);
+    return sheet;
+}
 
+void GuiDriver::LeavePicture(std::string_view name) { LeavePicture(name, Look()); }
+void GuiDriver::LeavePicture(std::string_view name, const QImage& picture)
+{
+    if (qEnvironmentVariableIsEmpty("ROOM_PICTURES"))
+        return;
     const int32_t percent = MulDiv(ScreenDpi().cx, 100, 96);
-    const std::string file =
-        std::string(name) + (percent == 100 ? "" : "@" + std::to_string(percent)) + ".png";
-    EXPECT_TRUE(folder.mkpath(folder.absolutePath()) &&
-                sheet.save(folder.filePath(QString::fromStdString(file))))
-        << file << " cannot be written into ROOM_PICTURES";
+    const std::string density = percent == 100 ? "" : "@" + std::to_string(percent);
+    const QFileInfo file(qEnvironmentVariable("ROOM_PICTURES"),
+                         QString::fromStdString(std::string(name) + density + ".png"));
+    EXPECT_TRUE(QDir().mkpath(file.absolutePath()) && picture.save(file.filePath()))
+        << name << " cannot be written into ROOM_PICTURES";
 }

@@ -2,6 +2,8 @@
 
 #include "Platform/Gui/IQVElement.h"
 
+class QImage;
+
 // Acts as a person at a window, with or without a display: what it does comes in as the events of the system
 // do, and what it sees is the painted picture. Tests drive windows with it.
 class GuiDriver
@@ -52,10 +54,12 @@ public:
     SIZE GetPictureSize();
     // As PNG.
     bool Save(std::u16string_view path);
-    // Paints the window with all that is open over it. With ROOM_PICTURES=folder in the environment that is
-    // left there as NAME.png, or as NAME@150.png at another density. Start the name with the feature's:
-    // "Gift-count-page".
+    // The window with all that is open over it.
+    QImage Look();
+    // With ROOM_PICTURES=folder in the environment that is left there as NAME.png, or as NAME@150.png at
+    // another density. Start the name with the feature's: "Gift-count-page".
     void LeavePicture(std::string_view name);
+    static void LeavePicture(std::string_view name, const QImage& picture);
 
 private:
     void SendPointer(int type, uint32_t button);

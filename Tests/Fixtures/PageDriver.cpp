@@ -121,13 +121,15 @@ std::string PageDriver::Run(const std::string& script)
     return value.value_or("");
 }
 
-void PageDriver::LeavePicture(std::string_view name)
+bool PageDriver::WaitUntilDrawn()
 {
-    if (!getenv("ROOM_PICTURES"))
-        return;
     // Nothing tells when a frame has made its way into the window.
     Run("window.isDrawn = false; requestAnimationFrame(() => setTimeout(() => isDrawn = true, 300))");
-    if (Await("if (window.isDrawn) true"))
+    return Await("if (window.isDrawn) true").has_value();
+}
+void PageDriver::LeavePicture(std::string_view name)
+{
+    if (getenv("ROOM_PICTURES") && WaitUntilDrawn())
         GuiDriver(m_view->GetOwnerWin()).LeavePicture(name);
 }
 
