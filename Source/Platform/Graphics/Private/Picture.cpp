@@ -10,8 +10,6 @@
 #include <QPainter>
 #include <QSvgRenderer>
 
-#include <map>
-
 namespace
 {
 // Files come from anywhere: a small one may claim to hold far more than anybody wants to see.
@@ -76,19 +74,17 @@ PicturePtr Picture::Load(std::u16string_view path)
     const std::u16string name = FS::ConvertToPureFile(path);
     const QFileInfo file(QString::fromStdU16String(name));
 
-    // A file that was written anew is another picture.
+    // Heads and cards ask for the same few again and again. A file that was written anew is another picture.
     using Key = std::pair<QString, QDateTime>;
-    static std::map<Key, std::weak_ptr<const Picture>> inUse;
+    static QCache<Key, PicturePtr> latest(2 << 20);
     const Key key{file.filePath(), file.lastModified()};
-    if (const auto known = inUse.find(key); known != inUse.end())
-        if (auto picture = known->second.lock())
-            return picture;
+    if (const PicturePtr* const known = latest.object(key))
+        return *known;
     const auto picture = IsOwnDrawing(file)
                              ? DecodeLines(QByteArray::fromStdString(FS::ReadFile(name).value_or("")))
                              : Decode(ReadPixelFile(path));
-    std::erase_if(inUse, [](auto& entry) { return entry.second.expired(); });
     if (picture)
-        inUse[key] = picture;
+        latest.insert(key, new PicturePtr(picture), 4 * PixelsIn(picture->Size()));
     return picture;
 }
 

@@ -17,7 +17,7 @@ class QSvgRenderer;
 class Picture
 {
 public:
-    // Null when the file is missing or no sound picture. Holders of one file share it.
+    // Null when the file is missing or no sound picture.
     static std::shared_ptr<const Picture> Load(std::u16string_view path);
     static std::shared_ptr<const Picture> Decode(const QByteArray& content);
 
