@@ -185,7 +185,6 @@ void IQVElement::SetTransform(const IQVTransform* transform)
 {
     m_node->RedrawAll();
     m_node->angles = transform ? transform->GetAngles() : IQVTransform::Angles();
-    m_node->TellReach();
     m_node->RedrawAll();
 }
 
@@ -282,11 +281,7 @@ constexpr std::pair<std::string_view, Setter> setters[] = {
     {"focus", SetFlag<[](auto& element, bool takes) {
          QVNode::Of(element).focus = takes ? QVNode::Focus::ByPointer : QVNode::Focus::Never;
      }>},
-    {"clip", SetFlag<[](auto& element, bool clip)
-                     {
-                         QVNode::Of(element).clips = clip;
-                         QVNode::Of(element).TellReach();
-                     }>},
+    {"clip", SetFlag<[](auto& element, bool clip) { QVNode::Of(element).clips = clip; }>},
 };
 } // namespace
 

@@ -10,7 +10,6 @@ void QVNode::Attach(QVNode& newParent)
     newParent.children.Add(&element);
     if (z || newParent.HasDepths())
         newParent.SortByDepth();
-    TellReach();
     Relayout();
 }
 
@@ -146,7 +145,6 @@ void QVNode::Place(const RECT& newPlace)
         RedrawAll();
     const RECT before = std::exchange(place, newPlace);
     m_isPlaced = true;
-    TellReach();
     if (!std::exchange(m_isArranged, true) || isResized)
         element.ArrangeChildren();
     if (!isNew)

@@ -83,8 +83,6 @@ public:
     void Redraw(const RECT& part);
     void Redraw(const QRect& part);
     void RedrawAll() { Redraw(Extent()); }
-    // It has a new place, parent or turn: its ancestors take note of how far their descendants reach.
-    void TellReach();
     void SetDepth(int32_t newZ);
     void SetState(QVLooks::State bit, bool on);
     // How elements of this kind look without a style of their own.
@@ -162,8 +160,6 @@ private:
     // What it covers with its descendants; then the same as its parent sees it.
     QRect Extent() const;
     QRect SeenExtent() const;
-    // No less than that, and known at a glance: all that it has ever covered. Painting passes the rest by.
-    QRect Reach() const;
     QPointF Middle() const { return QPointF(place.Width(), place.Height()) / 2; }
     bool IsTurned() const { return angles != IQVTransform::Angles(); }
     QTransform Turn(QPointF middle) const;
@@ -172,7 +168,6 @@ private:
     void SortByDepth();
     Elements::Walk FarToNear() const;
 
-    QRect m_reach; // before its own turn and clipping
     uint16_t m_held = 0;
     bool m_isPlaced = false;
     bool m_isArranged = true;

@@ -121,32 +121,6 @@ void QVNode::Redraw(const QRect& part)
     }
 }
 
-QRect QVNode::Reach() const
-{
-    const QRect straight = clips ? QRect(0, 0, place.Width(), place.Height()) : m_reach;
-    if (!IsTurned())
-        return straight;
-    // Turned any way; in perspective, a small thing grows to less than twice its size.
-    constexpr int small = 256, anywhere = 1 << 24;
-    const QPoint middle = Middle().toPoint();
-    const QRect around = straight.translated(-middle);
-    const int far = std::max(-around.left(), around.right()) + std::max(-around.top(), around.bottom()) + 2;
-    const int radius = far < small ? 2 * far : anywhere;
-    return {middle - QPoint(radius, radius), middle + QPoint(radius, radius)};
-}
-
-void QVNode::TellReach()
-{
-    m_reach |= QRect(0, 0, place.Width(), place.Height());
-    for (const QVNode* node = this; node->parent; node = node->parent)
-    {
-        const QRect reach = node->Reach().translated(node->place.left, node->place.top);
-        if (node->parent->m_reach.contains(reach))
-            return;
-        node->parent->m_reach |= reach;
-    }
-}
-
 void QVNode::SetKind(std::u16string_view name)
 {
     if (const QVStyle* const style = QVStyleSheet::Get().FindStyle(name))
@@ -191,9 +165,7 @@ QVNode::Elements::Walk QVNode::FarToNear() const { return (HasDepths() ? byDepth
 
 void QVNode::Paint(QVPainter& painter, POINT origin)
 {
-    const QRect reach = Reach();
-    if (hidden || !alpha ||
-        !painter.MayShow({origin.x + reach.x(), origin.y + reach.y()}, {reach.width(), reach.height()}))
+    if (hidden || !alpha)
         return;
     const QRect box = ToPixels({origin.x, origin.y, place.Width(), place.Height()});
     QPainter& qt = painter.Qt();

@@ -5,10 +5,6 @@
 
 QVPainter::QVPainter(QImage& target, const QRegion& area) : m_target(target), m_area(area), m_painter(&target)
 {
-    const QRect around = area.boundingRect();
-    const POINT first = Util::QV::DPI::UnscalePOINT({around.left(), around.top()});
-    const POINT last = Util::QV::DPI::UnscalePOINT({around.right(), around.bottom()});
-    m_units = {first.x - 1, first.y - 1, last.x + 2, last.y + 2};
     m_painter.setClipRegion(area);
     m_painter.setRenderHint(QPainter::SmoothPixmapTransform);
 }
@@ -16,7 +12,7 @@ QVPainter::QVPainter(QImage& target, const QRegion& area) : m_target(target), m_
 QRect QVPainter::Covered(const QRect& box) const
 {
     const QTransform& turn = m_painter.worldTransform();
-    return (turn.isIdentity() ? box : turn.mapRect(QRectF(box)).toAlignedRect()) & m_target.rect();
+    return (turn.isIdentity() ? box : turn.mapRect(QRectF(box)).toAlignedRect()) & m_area.boundingRect();
 }
 
 QRect QVPainter::Inside(const RECT& padding) const

@@ -19,13 +19,6 @@ public:
     const QRect& Box() const { return m_box; }
     QRect Inside(const RECT& padding) const;
     void SetBox(const QRect& box) { m_box = box; }
-    // Quickly, in units: false when none of it lies in the area.
-    bool MayShow(POINT origin, SIZE size) const
-    {
-        return (origin.x < m_units.right && origin.y < m_units.bottom && origin.x + size.cx > m_units.left &&
-                origin.y + size.cy > m_units.top) ||
-               !m_painter.worldTransform().isIdentity();
-    }
     // Whether any of it lies in the area.
     bool Shows(const QRect& box) const { return m_area.intersects(Covered(box)); }
     // What of the element is painted anew.
@@ -33,7 +26,7 @@ public:
     {
         return m_painter.worldTransform().isIdentity() ? m_box & m_area.boundingRect() : m_box;
     }
-    // The pixels of the target that a place covers.
+    // The pixels that a place covers, as far as they are painted anew.
     QRect Covered(const QRect& box) const;
 
     // For windows that can be seen through.
@@ -47,7 +40,6 @@ public:
 private:
     QImage& m_target;
     QRegion m_area;
-    RECT m_units; // around the area
     QPainter m_painter;
     QRect m_box;
 };

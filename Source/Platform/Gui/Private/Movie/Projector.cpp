@@ -128,7 +128,8 @@ void QVProjector::Add(size_t art, const QTransform& middle, double alpha)
     m_frame.push_back({&image, place, covered, alpha});
 }
 
-// In bands: Qt hands anything higher to other threads, and to wake them costs more than the painting.
+// In bands: Qt hands anything higher to other threads, and to wake them costs more than the painting. Without
+// bands, the room takes twice as much of the processor while a movie plays.
 void QVProjector::Draw(QPainter& painter, QPoint corner, const QRect& part) const
 {
     constexpr int bandHeight = 90;
