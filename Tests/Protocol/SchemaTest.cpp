@@ -168,8 +168,9 @@ TEST(SchemaTest, SchemasAndCommandsAgreeWithTheListing)
     auto built = DescribeSchemas();
     DescribeCommands(built);
 
-    EXPECT_EQ(Missing(listed, built), "") << "fields.txt has lines that no longer hold";
-    EXPECT_EQ(Missing(built, listed), "") << "fields.txt lacks these lines";
+    const std::string outdated = Missing(listed, built), lacking = Missing(built, listed);
+    EXPECT_TRUE(outdated.empty()) << "fields.txt has lines that no longer hold:\n" << outdated;
+    EXPECT_TRUE(lacking.empty()) << "fields.txt lacks these lines:\n" << lacking;
     EXPECT_TRUE(built == listed) << "in order, too";
 }
 
