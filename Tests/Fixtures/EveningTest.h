@@ -21,10 +21,7 @@ protected:
     static constexpr int64_t glance = 500; // milliseconds
     static constexpr int64_t minute = 60'000;
 
-    explicit EveningTest(HostSettings wanted = {}) : settings(std::move(wanted))
-    {
-        WholeProgram::LeavePagesEmpty();
-    }
+    EveningTest() { WholeProgram::LeavePagesEmpty(); }
 
     // The first of that name that is shown in a window, or in an element of the room.
     static ComPtr<IQVElement> Shown(std::u16string_view name, std::u16string_view within = u"HostWnd")
@@ -96,7 +93,7 @@ protected:
     }
 
     const OwnFolder folder;
-    const HostSettings settings;
+    const HostSettings settings{};
     WholeProgram program{settings};
     GuiDriver person{program.window};
     Server::Room& room = *program.server.FindRoomByShowNo(Server::Demo::mainRoom);

@@ -3,6 +3,7 @@
 //
 //     ROOM_PICTURES=. ./test -R Pictures
 #include "Server/Features/Gift/Shop.h"
+#include "Server/Features/Wallet/WalletFeature.h"
 #include "Tests/Fixtures/EveningTest.h"
 #include "Tests/Fixtures/PageDriver.h"
 
@@ -11,12 +12,10 @@
 
 namespace
 {
-// A newcomer who has closed what a first visit opens with, and can afford a rose.
+// A newcomer who has closed what a first visit opens with.
 class PicturesTest : public EveningTest
 {
 protected:
-    PicturesTest() : EveningTest({.server = {.balance = 1000}}) {}
-
     void SetUp() override
     {
         WholeProgram::LeavePagesEmpty(false);
@@ -107,6 +106,7 @@ private:
 
 TEST_F(PicturesTest, OfTheReadmeShowAGiftACardTheRoomAndACouple)
 {
+    program.server.Get<Server::WalletFeature>().Credit(me, 980);
     Click(u"Gift", u"GiftCtrl");
     Click(Util::Text::FromNumber(Server::Shop::purpleRose), u"GiftListContainer");
     Click(u"SendTo");
