@@ -55,6 +55,13 @@ void CollectPictures(QVWindow& window, std::vector<std::pair<QPoint, QImage>>& p
         if (QVWindow::Of(*other).IsShown())
             CollectPictures(QVWindow::Of(*other), pictures);
 }
+
+// As the toolkit finds it.
+QWidget* FocusOf(IQVWin& window)
+{
+    QWidget* const surface = QVWindow::Of(window).Surface();
+    return surface ? surface->focusWidget() : nullptr;
+}
 } // namespace
 
 GuiDriver::GuiDriver(IQVWin* window) : m_window(window) {}
@@ -142,10 +149,10 @@ void GuiDriver::Key(uint32_t key, uint32_t flags)
 void GuiDriver::SendKey(int key, char16_t text, uint32_t flags)
 {
     for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease})
-        if (QWidget* const surface = QVWindow::Of(*m_window).Surface())
+        if (QWidget* const target = FocusOf(*m_window))
         {
             QKeyEvent event(type, key, ModifiersOf(flags), text ? QString(QChar(text)) : QString());
-            QApplication::sendEvent(surface, &event);
+            QApplication::sendEvent(target, &event);
         }
 }
 
@@ -153,17 +160,19 @@ void GuiDriver::SendComposed(std::u16string_view preedit, std::u16string_view co
 {
     QInputMethodEvent event(QStringView(preedit).toString(), {});
     event.setCommitString(QStringView(committed).toString());
-    if (QWidget* const surface = QVWindow::Of(*m_window).Surface())
-        QApplication::sendEvent(surface, &event);
+    if (QWidget* const target = FocusOf(*m_window))
+        QApplication::sendEvent(target, &event);
 }
 RECT GuiDriver::GetCaret()
 {
     QInputMethodQueryEvent event(Qt::ImEnabled | Qt::ImCursorRectangle);
-    if (QWidget* const surface = QVWindow::Of(*m_window).Surface())
-        QApplication::sendEvent(surface, &event);
+    QWidget* const target = FocusOf(*m_window);
+    if (target)
+        QApplication::sendEvent(target, &event);
     if (!event.value(Qt::ImEnabled).toBool())
         return {};
-    const QRect caret = event.value(Qt::ImCursorRectangle).toRect();
+    const QRect inField = event.value(Qt::ImCursorRectangle).toRect();
+    const QRect caret(target->mapTo(target->window(), inField.topLeft()), inField.size());
     return {caret.left(), caret.top(), caret.left() + caret.width(), caret.top() + caret.height()};
 }
 

@@ -50,6 +50,7 @@ void IQVEdit::SetText(std::u16string_view text)
     line.setMaxLength(std::max(m_limit, int32_t(text.size())));
 }
 std::u16string IQVEdit::GetText() const { return Of(Hosted()).text().toStdU16String(); }
+void IQVEdit::SelectAll() { Of(Hosted()).selectAll(); }
 void IQVEdit::SetPromptText(std::u16string_view text) { Of(Hosted()).setPlaceholderText(ToQt(text)); }
 void IQVEdit::SetLimit(int32_t units)
 {

@@ -12,6 +12,7 @@ struct IQVEdit : ComExtension<IQVEdit, IQVHosted>
     // What was stored is shown whole, whatever the limit.
     void SetText(std::u16string_view text);
     std::u16string GetText() const;
+    void SelectAll();
     void SetFont(std::u16string_view font) { SetAttribute("font", font); }
     // Shown while the field is empty.
     void SetPromptText(std::u16string_view text);

@@ -60,9 +60,6 @@ bool IQVHosted::OnNativeEvent(QVNativeEvent& event)
     if (!m_widget)
         return false;
     const bool isUsed = m_widget->Pass(event);
-    // The widget's own word would come a frame later.
-    if (isUsed && (event.event->type() == QEvent::KeyPress || event.event->type() == QEvent::InputMethod))
-        Redraw();
     if (event.event->type() == QEvent::FocusIn &&
         static_cast<QFocusEvent*>(event.event)->reason() != Qt::OtherFocusReason)
         OnFocused();

@@ -3,6 +3,7 @@
 #include "Platform/Gui/Private/Node.h"
 
 #include <algorithm>
+#include <ranges>
 
 IQVPanel::IQVPanel() { QVNode::Of(*this).stacks = true; }
 
@@ -30,7 +31,7 @@ SIZE IQVPanel::Stack(SIZE room, bool place)
 
 // Along the line, children stand one after the other; across it, each stands as it is anchored. What is left
 // over goes to those that are stretched along the line, and to those of them that yield only when there are
-// no others.
+// no others. What is lacking comes from those that yield, the last one first.
 SIZE IQVPanel::StackLine(SIZE room, bool place)
 {
     const bool isDown = m_orient == Orient::Vertical;
@@ -58,6 +59,15 @@ SIZE IQVPanel::StackLine(SIZE room, bool place)
         });
     if (!place)
         return used;
+
+    int32_t lack = used.*along - room.*along;
+    for (auto& [child, size] : shown | std::views::reverse)
+        if (child->yields && lack > 0)
+        {
+            const int32_t given = std::min(lack, size.*along);
+            size.*along -= given;
+            lack -= given;
+        }
 
     const bool isClaimed = std::ranges::any_of(shown, [&](auto& each)
                                                { return isStretched(*each.first) && !each.first->yields; });

@@ -3,10 +3,12 @@
 #include "Platform/Core/Paths.h"
 #include "Platform/Core/Timer.h"
 #include "Platform/Gui/Beat.h"
+#include "Platform/Gui/IQVWin.h"
 #include "Platform/Gui/Private/HostedWidget.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Gui/Private/WebEngine.h"
-#include "Platform/Gui/Private/Window.h"
+#include "Platform/Windows/FileDialog.h"
+#include "Platform/Windows/Shell.h"
 
 #include <QHostAddress>
 
@@ -30,9 +32,16 @@ struct QVWebState
     uint32_t lastCall = 0;
     std::function<void()> postponedLoad;
     CKZTimerCallbackPtr retry{[this](uint32_t) { std::exchange(postponedLoad, nullptr)(); }};
+    // A server that is silent for so long has failed.
+    static constexpr uint64_t patience = 20'000;
+    CKZTimerCallbackPtr silence{[this](uint32_t) { owner->onLoaded(true, true); }};
 };
 
-IQVWebCtrl::IQVWebCtrl() : m_web(std::make_unique<QVWebState>()) { QVNode::Of(*this).SetKind(u"WebCtrl"); }
+IQVWebCtrl::IQVWebCtrl() : m_web(std::make_unique<QVWebState>())
+{
+    QVNode::Of(*this).SetKind(u"WebCtrl");
+    QVNode::Of(*this).solid = false; // until there is a page
+}
 IQVWebCtrl::~IQVWebCtrl() { *m_web->owner = {}; }
 
 bool IQVWebCtrl::MakePage()
@@ -41,20 +50,25 @@ bool IQVWebCtrl::MakePage()
     if (!m_web->page)
         return false;
     Host(std::make_unique<QVHostedWidget>(*this, m_web->page->Widget()));
-    Hosted()->takesTab = true;
-    m_web->owner->widget = Hosted()->Lease();
-    m_web->owner->onLoaded = [this](bool hasFailed, bool isEmpty)
+    Hosted()->wearsLooks = false;
+    QVWebOwner& owner = *m_web->owner;
+    owner.widget = Hosted()->Lease();
+    owner.onBegun = [this] { OnBegun(); };
+    owner.onLoaded = [this](bool hasFailed, bool isEmpty) { OnLoaded(hasFailed, isEmpty); };
+    owner.onAsks = [this](QVPageQuestion question, const QString& text, QString& answer)
     {
-        const auto data = Make<IKZData>();
-        data->Set("bFailed", hasFailed);
-        data->Set("bEmpty", isEmpty);
-        Fire(QVEvent::PageLoaded, data);
+        const ComPtr<IQVElement> held = this;
+        std::u16string given = answer.toStdU16String();
+        const bool isYes = AskUser(question, text.toStdU16String(), given);
+        answer = ToQt(given);
+        return isYes;
     };
-    m_web->owner->onTabbedOut = [this](bool forward)
+    owner.onWantsFile = [this]
     {
-        QVWindow* const window = QVNode::Of(*this).Window();
-        return window && window->input.MoveFocus(forward);
+        CKZFileDialog dialog(u"", GetOwnerWin());
+        return dialog.DoModal() ? ToQt(dialog.GetFileFullName()) : QString();
     };
+    owner.onOpens = [](const QString& link) { ShellExecuteW(link.toStdU16String()); };
     for (const auto& [cookie, address] : std::exchange(m_web->cookies, {}))
         m_web->page->SetCookie(cookie, address);
     return true;
@@ -70,13 +84,25 @@ void IQVWebCtrl::Load(std::u16string_view address, QVCache cache)
         m_web->retry.SetTimeout(QVBeat::TimeToNext(QVBeat::unwatchedFrame));
     }
     else if (m_web->page || (!IsDestroyed() && MakePage()))
+    {
+        m_web->silence.SetTimeout(QVWebState::patience);
         m_web->page->Load(QUrl(ToQt(address)), cache);
+    }
 }
 
-void IQVWebCtrl::Reload()
+void IQVWebCtrl::OnBegun()
 {
-    if (m_web->page)
-        m_web->page->Reload();
+    m_web->silence.Erase();
+    QVNode::Of(*this).solid = true;
+}
+
+void IQVWebCtrl::OnLoaded(bool hasFailed, bool isEmpty)
+{
+    m_web->silence.Erase();
+    const auto data = Make<IKZData>();
+    data->Set("bFailed", hasFailed);
+    data->Set("bEmpty", isEmpty);
+    Fire(QVEvent::PageLoaded, data);
 }
 
 std::u16string IQVWebCtrl::GetAddress() const
@@ -133,10 +159,18 @@ uint32_t IQVWebCtrl::CallPageFunction(std::u16string_view name, const std::vecto
     return m_web->lastCall;
 }
 
+bool IQVWebCtrl::Act(QVMessage& message)
+{
+    if (message.number != QVMsg::Cursor || !m_web->page)
+        return IQVHosted::Act(message);
+    message.cursor = CursorOf(m_web->page->Cursor());
+    return true;
+}
+
 bool IQVWebCtrl::OnNativeEvent(QVNativeEvent& event)
 {
-    if (event.event->type() == QEvent::FocusOut && m_web->page)
-        m_web->page->LoseFocus();
+    if (event.event->type() == QEvent::MouseButtonPress && m_web->page)
+        m_web->page->ExpectLife();
     return IQVHosted::OnNativeEvent(event);
 }
 
@@ -145,6 +179,7 @@ void IQVWebCtrl::OnDestroy()
     *m_web->owner = {};
     m_web->page = nullptr;
     m_web->retry.Erase();
+    m_web->silence.Erase();
     Host(nullptr);
     IQVHosted::OnDestroy();
 }

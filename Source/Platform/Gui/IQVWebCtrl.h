@@ -24,6 +24,15 @@ struct IWebJavaScriptCallback final : EventSet<IWebJavaScriptCallback>
     Event<uint32_t /*cookie*/, const KZValue& /*result*/> OnResult;
 };
 
+// What a page asks the user.
+enum class QVPageQuestion
+{
+    Alert, // needs no answer
+    Confirm,
+    Prompt,
+    Leave // the user follows a link, and the page would lose what was typed
+};
+
 // Whether a page may come from the cache.
 enum class QVCache
 {
@@ -41,9 +50,11 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
 
     // Raises QVEvent::PageLoaded at its end, with "bFailed" = 1 for a page that cannot be had or whose
     // process dies later, and "bEmpty" = 1 when the server has sent no other in its place: then the engine
-    // shows words of its own. From here on, the page that is still shown is not served.
+    // shows words of its own. From here on, the page that is still shown is not served. Until there is a
+    // page, the pointer meets what lies behind.
     void Load(std::u16string_view address, QVCache cache = QVCache::Use);
-    void Reload();
+    // A form is not sent again.
+    void Reload() { Load(GetAddress()); }
     // Of the page that is shown.
     std::u16string GetAddress() const;
     // Where the control keeps what pages store. Comes before everything else; without it, nothing is kept.
@@ -61,11 +72,21 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
                               IWebJavaScriptCallback* callback = nullptr);
 
 protected:
+    // False for "no". The answer holds what a prompt proposes, and takes what the user says.
+    virtual bool AskUser(QVPageQuestion /*question*/, std::u16string_view /*text*/,
+                         std::u16string& /*answer*/)
+    {
+        return false;
+    }
+
+    bool Act(QVMessage& message) override;
     bool OnNativeEvent(QVNativeEvent& event) override;
     void OnDestroy() override;
 
 private:
     bool MakePage();
+    void OnBegun();
+    void OnLoaded(bool hasFailed, bool isEmpty);
 
     const std::unique_ptr<QVWebState> m_web;
 };

@@ -2,55 +2,136 @@
 
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/Node.h"
+#include "Platform/Gui/Private/Surface.h"
 #include "Platform/Gui/Private/Values.h"
+#include "Platform/Gui/Private/Window.h"
 
 #include <QApplication>
-#include <QInputMethod>
+#include <QChildEvent>
 #include <QPainter>
+#include <QScopedValueRollback>
 #include <QWheelEvent>
 
 using namespace Util::QV::DPI;
+
+namespace
+{
+std::vector<QVHostedWidget*> all;
+
+bool IsSeen(const QVNode* node)
+{
+    while (node && !node->hidden)
+        node = node->parent;
+    return !node;
+}
+} // namespace
 
 QVHostedWidget::QVHostedWidget(IQVElement& element, QWidget* widget)
     : m_element(element),
       m_widget(widget, std::mem_fn(&QObject::deleteLater)) // its own event may be the reason
 {
-    // The toolkit closes any list that is open when a plain window comes, even one that nobody sees.
-    widget->setWindowFlags(Qt::ToolTip);
-    widget->setAttribute(Qt::WA_DontShowOnScreen);
-    widget->setAttribute(Qt::WA_TranslucentBackground);
-    widget->setAttribute(Qt::WA_QuitOnClose, false);
+    widget->setAttribute(Qt::WA_TransparentForMouseEvents);
+    widget->setAttribute(Qt::WA_NoMousePropagation); // what it leaves goes on through the elements
     widget->installEventFilter(this);
-    widget->show(); // a hidden one would not say that it wants to be painted
+    for (QObject* const part : widget->children())
+        part->installEventFilter(this);
+    all.push_back(this);
 }
 
 QVHostedWidget::~QVHostedWidget()
 {
+    std::erase(all, this);
     m_ear = nullptr;
     m_widget->removeEventFilter(this);
-    m_widget->hide();
+    Place(nullptr);
 }
 
-bool QVHostedWidget::eventFilter(QObject*, QEvent* event)
+// --- In the window
+
+void QVHostedWidget::PlaceAll(QVSurface& surface)
 {
-    if (event->type() != QEvent::UpdateRequest)
-        return false;
-    // At times the window system tells it that it is not on the screen. It would then leave this request
-    // undone, and never make another.
-    m_widget->setAttribute(Qt::WA_Mapped);
-    m_element.Redraw();
-    return false;
+    // To show or hide one may end another.
+    for (const QPointer<QVHostedWidget>& hosted :
+         std::vector<QPointer<QVHostedWidget>>(all.begin(), all.end()))
+    {
+        const QVWindow* const window = hosted ? QVNode::Of(hosted->m_element).Window() : nullptr;
+        const bool isHere = window && &window->OnScreen() == surface.Window();
+        if (isHere || (hosted && hosted->m_widget->parent() == &surface))
+            hosted->Place(isHere ? &surface : nullptr);
+    }
 }
+
+void QVHostedWidget::Place(QVSurface* surface)
+{
+    const std::shared_ptr<QWidget> widget = m_widget;
+    if (widget->parent() != surface)
+    {
+        GiveUpFocus();
+        widget->setParent(surface);
+    }
+    if (!surface)
+        return;
+    Adapt();
+    const RECT place = ScaleRECT(m_element.GetRectInWindow());
+    widget->move(QPoint(place.left, place.top) + Corner());
+    // Else the window would not paint what lies behind a page that has a background, and so not the element.
+    if (QWidget* const page = widget->focusProxy())
+        page->setAttribute(Qt::WA_OpaquePaintEvent, false);
+    widget->setVisible(IsSeen(&QVNode::Of(m_element)));
+    // It was given before there was a widget in the window.
+    if (surface->focusWidget() == surface && m_element.HasFocus())
+        widget->setFocus();
+}
+
+bool QVHostedWidget::eventFilter(QObject* part, QEvent* event)
+{
+    switch (event->type())
+    {
+    case QEvent::ChildAdded:
+        if (part == m_widget.get())
+            static_cast<QChildEvent*>(event)->child()->installEventFilter(this);
+        return false;
+    // Lists that it opens are windows, and paint themselves.
+    case QEvent::Paint: return !m_isDrawing && !static_cast<QWidget*>(part)->isWindow();
+    case QEvent::InputMethod:
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease:
+        if (const QVWindow* const window = QVNode::Of(m_element).Window(); window && window->IsBlocked())
+            return true;
+        // The elements hear of a field's keys first. A page has its focus in an inner part, and gives the
+        // window what it leaves.
+        if (event->type() == QEvent::InputMethod || part != m_widget.get() || !m_widget->parent())
+            return false;
+        QApplication::sendEvent(m_widget->parent(), event);
+        event->accept(); // or it would climb there once more
+        return true;
+    // A page names the tip of what is under the pointer, and the element shows it.
+    case QEvent::ToolTipChange:
+        if (part == m_widget.get())
+            m_element.SetTooltip(m_widget->toolTip().toStdU16String());
+        return false;
+    case QEvent::ToolTip: return true;
+    default: return false;
+    }
+}
+
+void QVHostedWidget::GiveUpFocus()
+{
+    QWidget* const surface = m_widget->parentWidget();
+    if (surface && m_widget->isAncestorOf(surface->focusWidget()))
+        surface->setFocus();
+}
+
+// --- Looks
 
 void QVHostedWidget::Adapt()
 {
     const QVNode& node = QVNode::Of(m_element);
     const QVLook& look = node.looks->In(node.state);
     const SIZE size = node.Size();
-    // One that has ever been without a size no longer says that it wants to be painted.
-    m_widget->resize(std::max(1, ScaleX(size.cx - look.padding.left - look.padding.right)),
-                     std::max(1, ScaleY(size.cy - look.padding.top - look.padding.bottom)));
-    if (m_font == look.font && m_colour == look.color)
+    m_widget->resize(ScaleX(size.cx - look.padding.left - look.padding.right),
+                     ScaleY(size.cy - look.padding.top - look.padding.bottom));
+    if (!wearsLooks || (m_font == look.font && m_colour == look.color))
         return;
     m_font = look.font;
     m_colour = look.color;
@@ -76,8 +157,11 @@ QPoint QVHostedWidget::Corner() const
 void QVHostedWidget::Draw(QPainter& painter, QPoint corner)
 {
     Adapt();
+    const QScopedValueRollback drawing(m_isDrawing, true);
     m_widget->render(&painter, corner + Corner(), QRegion(), QWidget::DrawChildren);
 }
+
+// --- Events from the element
 
 bool QVHostedWidget::Pass(const QVNativeEvent& event)
 {
@@ -90,12 +174,9 @@ bool QVHostedWidget::Pass(const QVNativeEvent& event)
         return PassMouse(static_cast<QMouseEvent&>(*event.event), event.position - Corner());
     case QEvent::Wheel: return PassWheel(static_cast<QWheelEvent&>(*event.event), event.position - Corner());
     case QEvent::KeyPress:
-    case QEvent::KeyRelease:
-    case QEvent::InputMethod:
-    case QEvent::FocusIn:
-    case QEvent::FocusOut: return PassKeys(*event.event);
-    case QEvent::InputMethodQuery:
-        return AnswerInputMethod(static_cast<QInputMethodQueryEvent&>(*event.event));
+    case QEvent::KeyRelease: return PassKey(*event.event);
+    case QEvent::FocusIn: m_widget->setFocus(static_cast<QFocusEvent*>(event.event)->reason()); return true;
+    case QEvent::FocusOut: GiveUpFocus(); return true;
     default: return false;
     }
 }
@@ -108,10 +189,6 @@ QWidget* QVHostedWidget::At(QPointF position) const
 
 bool QVHostedWidget::PassMouse(const QMouseEvent& event, QPointF position)
 {
-    // What the widget opens lies beside it.
-    const RECT screen = m_element.GetScreenRect();
-    m_widget->move(QPoint(screen.left, screen.top) + Corner());
-
     const QPointer<QWidget> target = m_pressed ? m_pressed.data() : At(position);
     m_pressed = event.buttons() ? target : nullptr;
     QMouseEvent copy(event.type(), target->mapFrom(&Widget(), position), event.globalPosition(),
@@ -123,8 +200,9 @@ bool QVHostedWidget::PassMouse(const QMouseEvent& event, QPointF position)
 
 void QVHostedWidget::Leave()
 {
+    QWidget* const page = m_widget->focusProxy();
     QEvent leave(QEvent::Leave);
-    QApplication::sendEvent(KeyTarget(), &leave);
+    QApplication::sendEvent(page ? page : m_widget.get(), &leave);
 }
 
 bool QVHostedWidget::PassWheel(const QWheelEvent& event, QPointF position)
@@ -136,45 +214,18 @@ bool QVHostedWidget::PassWheel(const QWheelEvent& event, QPointF position)
     return copy.isAccepted();
 }
 
-bool QVHostedWidget::PassKeys(QEvent& event)
+bool QVHostedWidget::PassKey(QEvent& event)
 {
-    if (const auto* key = dynamic_cast<QKeyEvent*>(&event); key && !takesTab)
-        if (key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab)
-            return false;
-    QApplication::sendEvent(KeyTarget(), &event);
-    // A widget that is not on the screen does not tell the input method where its caret went.
-    QGuiApplication::inputMethod()->update(Qt::ImQueryInput);
+    if (m_widget->focusProxy())
+        return false; // the page has had it
+    event.accept();
+    // Sent in the usual way, it would meet the filter.
+    static_cast<QObject&>(*m_widget).event(&event);
     return event.isAccepted();
-}
-
-// A web page takes its keys in an inner widget.
-QWidget* QVHostedWidget::KeyTarget() const
-{
-    QWidget* const proxy = m_widget->focusProxy();
-    return proxy ? proxy : m_widget.get();
-}
-
-bool QVHostedWidget::AnswerInputMethod(QInputMethodQueryEvent& event) const
-{
-    QApplication::sendEvent(KeyTarget(), &event);
-    const QVariant caret = event.value(Qt::ImCursorRectangle);
-    if (caret.isValid())
-    {
-        const RECT place = ScaleRECT(m_element.GetRectInWindow());
-        event.setValue(Qt::ImCursorRectangle,
-                       caret.toRectF().translated(QPoint(place.left, place.top) + Corner()));
-    }
-    return true;
 }
 
 QVCursor QVHostedWidget::CursorAt(POINT screen) const
 {
     const RECT place = m_element.GetScreenRect();
-    switch (At(QPoint(screen.x - place.left, screen.y - place.top) - Corner())->cursor().shape())
-    {
-    case Qt::PointingHandCursor: return QVCursor::Hand;
-    case Qt::IBeamCursor: return QVCursor::Text;
-    case Qt::SizeAllCursor: return QVCursor::Move;
-    default: return QVCursor::Arrow;
-    }
+    return CursorOf(At(QPoint(screen.x - place.left, screen.y - place.top) - Corner())->cursor().shape());
 }

@@ -7,21 +7,25 @@
 #include <QPointer>
 #include <QWidget>
 
-class QInputMethodQueryEvent;
 class QPainter;
+class QVSurface;
 struct QVFont;
 
 // Wide text as the widgets take it.
 inline QString ToQt(std::u16string_view text) { return QStringView(text).toString(); }
 
-// A widget that lives in an element, inside the padding of its looks; see IQVHosted.
+// A widget that lives in an element, inside the padding of its looks; see IQVHosted. To the toolkit it is a
+// child of the window, at the element's place and with its focus: so lists open beside it, and input methods
+// find its caret. Only its picture and the pointer come by way of the element.
 class QVHostedWidget final : public QObject
 {
 public:
     QVHostedWidget(IQVElement& element, QWidget* widget);
     ~QVHostedWidget() override;
 
-    IQVElement& Element() const { return m_element; }
+    // Brings the widgets of a window to where their elements are.
+    static void PlaceAll(QVSurface& surface);
+
     QWidget& Widget() const { return *m_widget; }
     // For a widget that must not be deleted in the middle of something: it stays while this is locked.
     std::weak_ptr<QWidget> Lease() const { return m_widget; }
@@ -40,22 +44,24 @@ public:
     // Of the widget, in pixels of the element.
     QPoint Corner() const;
 
-    // Else it leads to the next element of the window.
-    bool takesTab = false;
+    // A page has looks of its own.
+    bool wearsLooks = true;
 
 private:
-    bool eventFilter(QObject* object, QEvent* event) override;
+    bool eventFilter(QObject* part, QEvent* event) override;
+    // Null takes it out of the window.
+    void Place(QVSurface* surface);
+    void GiveUpFocus();
     QWidget* At(QPointF position) const;
-    QWidget* KeyTarget() const;
     bool PassMouse(const QMouseEvent& event, QPointF position);
     bool PassWheel(const QWheelEvent& event, QPointF position);
-    bool PassKeys(QEvent& event);
-    bool AnswerInputMethod(QInputMethodQueryEvent& event) const;
+    bool PassKey(QEvent& event);
 
     IQVElement& m_element;
     const std::shared_ptr<QWidget> m_widget;
     std::unique_ptr<QObject> m_ear = std::make_unique<QObject>();
     QPointer<QWidget> m_pressed;
+    bool m_isDrawing = false;
     const QVFont* m_font = nullptr;
     uint32_t m_colour = 0;
 };

@@ -7,8 +7,6 @@
 #include "Platform/Gui/Private/Window.h"
 
 #include <QFocusEvent>
-#include <QGuiApplication>
-#include <QInputMethod>
 
 #include <algorithm>
 
@@ -191,13 +189,6 @@ bool QVInput::Key(bool down, uint32_t key, uint32_t flags, QEvent* event)
     return send(QVMsg::KeyDown, nullptr) || send(QVMsg::KeyTyped, &native);
 }
 
-bool QVInput::Pass(QEvent* event)
-{
-    QVNativeEvent native{event, {}};
-    const ComPtr<IQVElement> target = m_focus;
-    return target && QVNode::Of(*target).Pass(native);
-}
-
 bool QVInput::Drag(QEvent* event, std::optional<QPointF> point)
 {
     const ComPtr<IQVElement> under = point ? HitTest(*point) : nullptr;
@@ -295,7 +286,6 @@ void QVInput::SetFocus(QVNode* node, bool byUser)
     tell(before, QEvent::FocusOut);
     if (m_focus.Get() == next.Get())
         tell(next, QEvent::FocusIn);
-    QGuiApplication::inputMethod()->update(Qt::ImEnabled);
 }
 
 bool QVInput::MoveFocus(bool forward)

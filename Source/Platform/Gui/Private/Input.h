@@ -22,8 +22,6 @@ public:
     bool IsPressed() const { return m_pressed; }
     // False when nobody had use for it.
     bool Key(bool down, uint32_t key, uint32_t flags, QEvent* native);
-    // An event that only inputs know.
-    bool Pass(QEvent* native);
     // Something is dragged over that point, or dropped there; without a point it has left the window. True
     // when the element there takes it.
     bool Drag(QEvent* native, std::optional<QPointF> point);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Platform/Gui/Events.h"
+
 #include <QEvent>
 #include <QPointF>
 
@@ -9,3 +11,7 @@ struct QVNativeEvent
     QEvent* event;
     QPointF position; // pixels from the element's top left corner
 };
+
+// The pointer's shapes, as we and the toolkit name them. What has no counterpart is the arrow.
+Qt::CursorShape ShapeOf(QVCursor cursor);
+QVCursor CursorOf(Qt::CursorShape shape);

@@ -2,6 +2,7 @@
 
 #include "Platform/Gui/Keys.h"
 #include "Platform/Gui/Private/Desktop.h"
+#include "Platform/Gui/Private/HostedWidget.h"
 #include "Platform/Gui/Private/Window.h"
 
 #include <QBackingStore>
@@ -55,34 +56,40 @@ uint32_t WindowsKey(const QKeyEvent& event)
     return event.key() <= Qt::Key_Z ? uint32_t(event.key()) : 0;
 }
 
+constexpr std::pair<QVCursor, Qt::CursorShape> cursors[] = {{QVCursor::Arrow, Qt::ArrowCursor},
+                                                            {QVCursor::Hand, Qt::PointingHandCursor},
+                                                            {QVCursor::Text, Qt::IBeamCursor},
+                                                            {QVCursor::SizeVertical, Qt::SizeVerCursor},
+                                                            {QVCursor::SizeHorizontal, Qt::SizeHorCursor},
+                                                            {QVCursor::SizeFalling, Qt::SizeFDiagCursor},
+                                                            {QVCursor::SizeRising, Qt::SizeBDiagCursor},
+                                                            {QVCursor::Move, Qt::SizeAllCursor}};
+} // namespace
+
 Qt::CursorShape ShapeOf(QVCursor cursor)
 {
-    switch (cursor)
-    {
-    case QVCursor::Hand: return Qt::PointingHandCursor;
-    case QVCursor::Text: return Qt::IBeamCursor;
-    case QVCursor::SizeVertical: return Qt::SizeVerCursor;
-    case QVCursor::SizeHorizontal: return Qt::SizeHorCursor;
-    case QVCursor::SizeFalling: return Qt::SizeFDiagCursor;
-    case QVCursor::SizeRising: return Qt::SizeBDiagCursor;
-    case QVCursor::Move: return Qt::SizeAllCursor;
-    default: return Qt::ArrowCursor;
-    }
+    const auto found = std::ranges::find(cursors, cursor, &std::pair<QVCursor, Qt::CursorShape>::first);
+    return found == std::end(cursors) ? Qt::ArrowCursor : found->second;
 }
-} // namespace
+
+QVCursor CursorOf(Qt::CursorShape shape)
+{
+    const auto found = std::ranges::find(cursors, shape, &std::pair<QVCursor, Qt::CursorShape>::second);
+    return found == std::end(cursors) ? QVCursor::Arrow : found->first;
+}
 
 QVSurface::QVSurface(QVWindow& window, Qt::WindowFlags flags) : QWidget(nullptr, flags), m_window(&window)
 {
     setMouseTracking(true);
     setAcceptDrops(true);
-    setFocusPolicy(Qt::StrongFocus);
-    setAttribute(Qt::WA_InputMethodEnabled);
+    setFocus(); // or the toolkit would choose a field when the window comes forward
     setAttribute(Qt::WA_OpaquePaintEvent);
 }
 
 void QVSurface::LetGo()
 {
     m_window = nullptr;
+    QVHostedWidget::PlaceAll(*this); // fields belong to their elements, which somebody may hold
     hide();
     deleteLater();
 }
@@ -132,6 +139,8 @@ bool QVSurface::event(QEvent* event)
         QVDesktop::CancelDrag(*windowHandle());
     if ((event->isInputEvent() || type == QEvent::InputMethod) && m_window->IsBlocked())
         return OnBlockedInput(*event), true;
+    if (type == QEvent::UpdateRequest || type == QEvent::Show)
+        QVHostedWidget::PlaceAll(*this);
     if (type == QEvent::WindowActivate && m_window->IsBlocked())
         QVWindow::BringModalForward();
     else if (type == QEvent::WindowDeactivate)
@@ -198,8 +207,7 @@ void QVSurface::mouseMoveEvent(QMouseEvent* event)
 void QVSurface::mousePressEvent(QMouseEvent* event)
 {
     const QPoint screen = event->globalPosition().toPoint();
-    // The toolkit does so when the focus leaves one of its widgets; ours it does not see. The text would stay
-    // with the input method, and come out with the next key, wherever that goes.
+    // What is being composed belongs to the text that a button may send.
     QGuiApplication::inputMethod()->commit();
     QVWindow::TellPopups(m_window, {screen.x(), screen.y()});
     m_window->input.Press(ButtonOf(*event), event->position(), FlagsOf(event->buttons(), event->modifiers()),
@@ -230,11 +238,9 @@ void QVSurface::keyPressEvent(QKeyEvent* event)
 {
     if (m_window->input.Key(true, WindowsKey(*event), FlagsOf({}, event->modifiers()), event))
         return;
-    const int key = event->key();
-    if (key == Qt::Key_Tab || key == Qt::Key_Backtab)
-        m_window->input.MoveFocus(key == Qt::Key_Tab);
     // The key that opened a box does not answer it by being held.
-    else if ((key == Qt::Key_Return || key == Qt::Key_Enter) && !event->isAutoRepeat())
+    const int key = event->key();
+    if ((key == Qt::Key_Return || key == Qt::Key_Enter) && !event->isAutoRepeat())
         m_window->input.PressDefault();
 }
 void QVSurface::keyReleaseEvent(QKeyEvent* event)
@@ -242,13 +248,4 @@ void QVSurface::keyReleaseEvent(QKeyEvent* event)
     m_window->input.Key(false, WindowsKey(*event), FlagsOf({}, event->modifiers()), event);
 }
 
-void QVSurface::inputMethodEvent(QInputMethodEvent* event) { m_window->input.Pass(event); }
-QVariant QVSurface::inputMethodQuery(Qt::InputMethodQuery query) const
-{
-    QInputMethodQueryEvent event(query);
-    const bool isAnswered = m_window && m_window->input.Pass(&event);
-    // Only there can anything be typed; elsewhere its candidates would come up for nothing.
-    if (query == Qt::ImEnabled)
-        return isAnswered;
-    return isAnswered ? event.value(query) : QWidget::inputMethodQuery(query);
-}
+bool QVSurface::focusNextPrevChild(bool next) { return m_window && m_window->input.MoveFocus(next); }

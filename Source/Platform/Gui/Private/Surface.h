@@ -43,10 +43,8 @@ protected:
     void dropEvent(QDropEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void keyReleaseEvent(QKeyEvent* event) override;
-    void inputMethodEvent(QInputMethodEvent* event) override;
-    QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
-    // Tab goes through the elements, as keyPressEvent tells.
-    bool focusNextPrevChild(bool) override { return false; }
+    // Tab goes through the elements, and on from the last field of a page.
+    bool focusNextPrevChild(bool next) override;
 
 private:
     void OnBlockedInput(const QEvent& event);

@@ -16,9 +16,15 @@ struct QVWebOwner
     // What scripts may call, and who serves it.
     QStringList functions;
     ComPtr<IWebJSHost> host;
+    // A document is there to be seen.
+    std::function<void()> onBegun;
     std::function<void(bool hasFailed, bool isEmpty)> onLoaded;
-    // Tab has gone through the fields of the page. True when another element took the focus.
-    std::function<bool(bool forward)> onTabbedOut;
+    // False for "no".
+    std::function<bool(QVPageQuestion question, const QString& text, QString& answer)> onAsks;
+    // Empty for none.
+    std::function<QString()> onWantsFile;
+    // The user clicked a link that opens a window.
+    std::function<void(const QString& link)> onOpens;
     // Held while the page tells something: the listener may destroy the control and turn the loop.
     std::weak_ptr<QWidget> widget;
 };
@@ -28,14 +34,16 @@ struct IQVWebPage
 {
     virtual QWidget* Widget() const = 0;
     virtual QUrl Address() const = 0;
+    // Of the pointer, over what it met last.
+    virtual Qt::CursorShape Cursor() const = 0;
     virtual void SetCookie(const QNetworkCookie& cookie, const QUrl& address) = 0;
     virtual void Load(const QUrl& address, QVCache cache) = 0;
-    virtual void Reload() = 0;
+    // It was clicked. One that gives no sign of life for a while counts as dead.
+    virtual void ExpectLife() = 0;
     // There are new functions: the document that is shown gets them, too.
     virtual void MakeFunctions() = 0;
     virtual void CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
                               ComPtr<IWebJavaScriptCallback> callback) = 0;
-    virtual void LoseFocus() = 0;
 
 protected:
     ~IQVWebPage() = default;

@@ -38,7 +38,12 @@ QWebEngineProfile* MakeProfile(const QString& folder)
 {
     if (folder.isEmpty())
         return new QWebEngineProfile(qApp);
+    // Before it can be told of our folder, it leaves a file in that of the user's data.
+    constexpr char userData[] = "XDG_DATA_HOME";
+    const QByteArray usual = qgetenv(userData);
+    qputenv(userData, folder.toUtf8());
     auto* const profile = new QWebEngineProfile(QStringLiteral("ZR"), qApp);
+    usual.isNull() ? qunsetenv(userData) : qputenv(userData, usual);
     // Cookies hold the session key.
     profile->setPersistentCookiesPolicy(QWebEngineProfile::NoPersistentCookies);
     profile->setCachePath(folder + QStringLiteral("/Cache"));
@@ -56,24 +61,12 @@ QWebEngineProfile* ProfileOf(const QString& folder)
         profile = MakeProfile(folder);
     return profile;
 }
-
-// Tab goes through the fields of the page, and then on through the window.
-class PageView final : public QWebEngineView
-{
-public:
-    explicit PageView(std::shared_ptr<const QVWebOwner> owner) : m_owner(std::move(owner)) {}
-
-private:
-    bool focusNextPrevChild(bool next) override { return m_owner->onTabbedOut && m_owner->onTabbedOut(next); }
-
-    const std::shared_ptr<const QVWebOwner> m_owner;
-};
 } // namespace
 
 IQVWebPage* QVMakeWebPage(const QString& folder, double zoom, std::shared_ptr<const QVWebOwner> owner)
 {
     QWebEngineProfile* const profile = ProfileOf(folder);
-    auto* const view = new PageView(owner);
+    auto* const view = new QWebEngineView;
     view->setContextMenuPolicy(Qt::NoContextMenu);
     auto* const page = new QVWebPage(profile, view, std::move(owner));
     page->setBackgroundColor(Qt::transparent); // the element has one

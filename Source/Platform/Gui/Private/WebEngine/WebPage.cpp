@@ -1,12 +1,21 @@
 #include "Platform/Gui/Private/WebEngine/WebPage.h"
 
+#include <QAuthenticator>
+#include <QCoreApplication>
 #include <QJsonDocument>
+#include <QQuickItem>
+#include <QQuickWidget>
 #include <QWebEngineCookieStore>
 #include <QWebEngineHttpRequest>
 #include <QWebEngineLoadingInfo>
+#include <QWebEngineNewWindowRequest>
 #include <QWebEngineProfile>
 #include <QWebEngineScript>
 #include <QWebEngineScriptCollection>
+
+#include <csignal>
+
+using namespace std::chrono_literals;
 
 namespace
 {
@@ -64,7 +73,29 @@ QVWebPage::QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<
     script.setWorldId(QWebEngineScript::MainWorld);
     scripts().insert(script);
     connect(this, &QWebEnginePage::loadingChanged, this, &QVWebPage::OnLoading);
-    connect(this, &QWebEnginePage::renderProcessTerminated, this, [this] { TellLoaded(true, true); });
+    connect(this, &QWebEnginePage::renderProcessTerminated, this, &QVWebPage::OnProcessGone);
+    connect(this, &QWebEnginePage::newWindowRequested, this, &QVWebPage::OnNewWindow);
+    m_patience->setSingleShot(true);
+    m_patience->callOnTimeout([this] { EndProcess(); });
+    m_nextLook->setSingleShot(true);
+    m_nextLook->callOnTimeout(
+        [this]
+        {
+            if (m_isReplaced)
+                ExpectLifeWithin(8s);
+        });
+    // Left as it is, it would be tried without a name, and asked for again.
+    connect(this, &QWebEnginePage::authenticationRequired, this,
+            [](const QUrl&, QAuthenticator* name) { *name = {}; });
+}
+
+// The engine tells the window, where the shape of the next element would take its place.
+Qt::CursorShape QVWebPage::Cursor() const
+{
+    const auto* const inner = qobject_cast<QQuickWidget*>(Widget()->focusProxy());
+    const auto parts =
+        inner && inner->rootObject() ? inner->rootObject()->childItems() : QList<QQuickItem*>();
+    return parts.isEmpty() ? Qt::ArrowCursor : parts.front()->cursor().shape();
 }
 
 void QVWebPage::SetCookie(const QNetworkCookie& cookie, const QUrl& address)
@@ -72,27 +103,74 @@ void QVWebPage::SetCookie(const QNetworkCookie& cookie, const QUrl& address)
     profile()->cookieStore()->setCookie(cookie, address);
 }
 
+bool QVWebPage::acceptNavigationRequest(const QUrl&, NavigationType type, bool isMainFrame)
+{
+    if (isMainFrame)
+        m_isForm = type == NavigationTypeFormSubmitted || (m_isForm && type == NavigationTypeRedirect);
+    return true;
+}
+
 void QVWebPage::Load(const QUrl& address, QVCache cache)
 {
+    // To load what is shown is to scroll to the address's "#", if it has one.
+    if (address.hasFragment() && address == url())
+    {
+        if (m_isForm)
+            return Load(address.adjusted(QUrl::RemoveFragment), cache);
+        m_isReplaced = true;
+        return triggerAction(cache == QVCache::Use ? Reload : ReloadAndBypassCache);
+    }
     if (!address.hasFragment() || !address.matches(url(), QUrl::RemoveFragment))
         m_isReplaced = true;
     m_wanted = address;
+    // In an endless loop, it would never make way.
+    if (!url().isEmpty())
+        ExpectLifeWithin(8s);
     QWebEngineHttpRequest request(address);
     if (cache == QVCache::Bypass)
         request.setHeader("Cache-Control", "no-cache");
     load(request);
 }
 
-void QVWebPage::Reload()
+void QVWebPage::ExpectLife()
 {
-    m_isReplaced = true;
-    triggerAction(QWebEnginePage::Reload);
+    if (!m_patience->isActive())
+        ExpectLifeWithin(20s);
+}
+
+void QVWebPage::ExpectLifeWithin(std::chrono::seconds time)
+{
+    m_patience->start(time);
+    // The page itself may be gone by then.
+    runJavaScript(QStringLiteral("0"),
+                  [patience = m_patience, nextLook = m_nextLook](const QVariant&)
+                  {
+                      patience->stop();
+                      nextLook->start(1s);
+                  });
+}
+
+void QVWebPage::EndProcess()
+{
+    const auto process = pid_t(renderProcessPid());
+    m_isStuck = process > 0 && kill(process, SIGKILL) == 0;
+}
+
+void QVWebPage::OnProcessGone()
+{
+    m_patience->stop();
+    // The engine is still clearing up.
+    if (std::exchange(m_isStuck, false) && m_isReplaced)
+        QTimer::singleShot(0, this, [this] { load(m_wanted); });
+    else
+        TellLoaded(true, true);
 }
 
 void QVWebPage::OnLoading(const QWebEngineLoadingInfo& load)
 {
     if (load.status() == QWebEngineLoadingInfo::LoadStartedStatus)
         return;
+    m_patience->stop();
     // The failure of a page that has been given up is not that of its successor.
     const bool isWanted = !m_isReplaced || load.url() == m_wanted;
     const bool hasFailed =
@@ -105,12 +183,6 @@ void QVWebPage::TellLoaded(bool hasFailed, bool isEmpty)
     const auto held = m_owner->widget.lock();
     if (const auto tell = m_owner->onLoaded)
         tell(hasFailed, isEmpty);
-}
-
-// A page that is not on the screen does not notice by itself.
-void QVWebPage::LoseFocus()
-{
-    runJavaScript(QStringLiteral("document.activeElement && document.activeElement.blur()"));
 }
 
 void QVWebPage::MakeFunctions() { runJavaScript(makeFunctions.arg(u"functions")); }
@@ -130,11 +202,64 @@ void QVWebPage::CallFunction(const QString& name, const QStringList& arguments, 
                   });
 }
 
+// --- What it asks the user. Whoever answers may turn the loop, and end the control.
+
+bool QVWebPage::Ask(const QUrl& origin, QVPageQuestion question, const QString& text, QString& answer)
+{
+    m_patience->stop();
+    const auto held = m_owner->widget.lock();
+    const auto ask = m_owner->onAsks;
+    return ask && IsSameOrigin(origin, url()) && ask(question, text, answer);
+}
+
+void QVWebPage::javaScriptAlert(const QUrl& origin, const QString& text)
+{
+    QString none;
+    Ask(origin, QVPageQuestion::Alert, text, none);
+}
+
+bool QVWebPage::javaScriptConfirm(const QUrl& origin, const QString& text)
+{
+    // The engine asks in the same way before it leaves a page with unsaved changes.
+    const bool leaves =
+        text == QCoreApplication::translate("QWebEnginePage", "Are you sure you want to leave this page? "
+                                                              "Changes that you made may not be saved.");
+    if (leaves && m_isReplaced)
+        return true; // what we load comes all the same
+    QString none;
+    return Ask(origin, leaves ? QVPageQuestion::Leave : QVPageQuestion::Confirm, text, none);
+}
+
+QStringList QVWebPage::chooseFiles(FileSelectionMode mode, const QStringList&, const QStringList&)
+{
+    const auto held = m_owner->widget.lock();
+    const auto choose = m_owner->onWantsFile;
+    const bool isForFiles = mode == FileSelectOpen || mode == FileSelectOpenMultiple;
+    const QString file = choose && isForFiles ? choose() : QString();
+    return file.isEmpty() ? QStringList() : QStringList(file);
+}
+
+void QVWebPage::OnNewWindow(const QWebEngineNewWindowRequest& window)
+{
+    const QUrl link = window.requestedUrl();
+    const bool isWeb = link.scheme() == u"http" || link.scheme() == u"https";
+    if (const auto open = m_owner->onOpens; open && isWeb && window.isUserInitiated())
+        open(link.toString(QUrl::FullyEncoded));
+}
+
+// --- What it asks us
+
 bool QVWebPage::javaScriptPrompt(const QUrl& origin, const QString& message, const QString& request,
                                  QString* answer)
 {
-    if (message != bridge || !IsSameOrigin(origin, url()))
+    if (message != bridge)
+    {
+        *answer = request;
+        return Ask(origin, QVPageQuestion::Prompt, message, *answer);
+    }
+    if (!IsSameOrigin(origin, url()))
         return false;
+    m_patience->stop();
     const auto held = m_owner->widget.lock();
     const QJsonValue value = Answer(QJsonDocument::fromJson(request.toUtf8()).array());
     *answer = QString::fromUtf8(QJsonDocument(QJsonArray{value}).toJson(QJsonDocument::Compact));
@@ -145,7 +270,11 @@ QJsonValue QVWebPage::Answer(const QJsonArray& request)
 {
     const QString what = request.at(0).toString();
     if (what == u"begin")
+    {
         m_isReplaced = false;
+        if (m_owner->onBegun)
+            m_owner->onBegun();
+    }
     if (what == u"begin" || what == u"functions")
         return QJsonArray::fromStringList(m_owner->functions);
     if (what == u"take")

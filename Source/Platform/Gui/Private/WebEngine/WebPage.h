@@ -3,6 +3,7 @@
 #include "Platform/Gui/Private/WebEngine.h"
 
 #include <QJsonArray>
+#include <QTimer>
 #include <QWebEnginePage>
 
 #include <map>
@@ -19,24 +20,31 @@ public:
 
     QWidget* Widget() const override { return static_cast<QWidget*>(parent()); }
     QUrl Address() const override { return url(); }
+    Qt::CursorShape Cursor() const override;
     void SetCookie(const QNetworkCookie& cookie, const QUrl& address) override;
     void Load(const QUrl& address, QVCache cache) override;
-    void Reload() override;
+    void ExpectLife() override;
     void MakeFunctions() override;
     void CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
                       ComPtr<IWebJavaScriptCallback> callback) override;
-    void LoseFocus() override;
 
 private:
     bool javaScriptPrompt(const QUrl& origin, const QString& message, const QString& request,
                           QString* answer) override;
-    // A page opens no windows of its own, and its chatter is nobody's business.
-    void javaScriptAlert(const QUrl&, const QString&) override {}
-    bool javaScriptConfirm(const QUrl&, const QString&) override { return false; }
+    void javaScriptAlert(const QUrl& origin, const QString& text) override;
+    bool javaScriptConfirm(const QUrl& origin, const QString& text) override;
+    QStringList chooseFiles(FileSelectionMode mode, const QStringList&, const QStringList&) override;
+    bool acceptNavigationRequest(const QUrl&, NavigationType type, bool isMainFrame) override;
+    // The page's chatter is nobody's business.
     void javaScriptConsoleMessage(JavaScriptConsoleMessageLevel, const QString&, int, const QString&) override
     {
     }
 
+    bool Ask(const QUrl& origin, QVPageQuestion question, const QString& text, QString& answer);
+    void OnNewWindow(const QWebEngineNewWindowRequest& window);
+    void ExpectLifeWithin(std::chrono::seconds time);
+    void EndProcess();
+    void OnProcessGone();
     void OnLoading(const QWebEngineLoadingInfo& load);
     void TellLoaded(bool hasFailed, bool isEmpty);
     QJsonValue Answer(const QJsonArray& request);
@@ -48,4 +56,9 @@ private:
     // successor.
     bool m_isReplaced = false;
     QUrl m_wanted;
+    // Until the page gives a sign of life. It lives in real time, whatever our clock says.
+    QTimer* const m_patience = new QTimer(this);
+    QTimer* const m_nextLook = new QTimer(this); // at one that is to make way
+    bool m_isStuck = false;
+    bool m_isForm = false; // to load the same page again would send it again
 };

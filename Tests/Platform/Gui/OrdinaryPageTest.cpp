@@ -1,0 +1,144 @@
+#include "Platform/Gui/IQVEdit.h"
+#include "Platform/Gui/IQVWebCtrl.h"
+#include "Tests/Fixtures/HttpReceiver.h"
+#include "Tests/Fixtures/PageDriver.h"
+#include "Tests/Platform/Gui/GuiTest.h"
+
+#include <QTcpServer>
+
+// Pages as others write them, from a real server, in a window with a field beside.
+class OrdinaryPageTest : public GuiTest
+{
+protected:
+    void Load(const std::string& html)
+    {
+        Show(
+            R"(<WebCtrl name="Page" pos="20,30" size="300,200"/><Edit name="Other" pos="0,250" size="100,20"/>)");
+        page = Find<IQVWebCtrl>(u"Page");
+        Answer("/page", html);
+        Answer("/next", "<p>next</p>");
+        page->Load(server.Url("/page"));
+        browser = std::make_unique<PageDriver>(page);
+    }
+    void Answer(const std::string& path, const std::string& html, int status = 200)
+    {
+        server.Answer(path, {.status = status,
+                             .headers = "Content-Type: text/html; charset=utf-8\r\n"
+                                        "WWW-Authenticate: Basic realm=\"x\"\r\n",
+                             .body = html});
+    }
+    // The requests for pages, without what the engine asks for by itself.
+    std::string Requests()
+    {
+        std::string all;
+        for (const auto& request : server.Requests())
+            if (const std::string line = request.head.substr(0, request.head.find(" HTTP"));
+                !line.ends_with(".ico"))
+                all += line + ";";
+        return all;
+    }
+    // The engine answers later what it found under the pointer.
+    bool FindsByMoving(POINT from, const std::function<bool()>& condition)
+    {
+        return TurnUntil(loop,
+                         [&]
+                         {
+                             from.x ^= 1;
+                             person->Move(from);
+                             return condition();
+                         });
+    }
+
+    HttpReceiver server;
+    ComPtr<IQVWebCtrl> page;
+    std::unique_ptr<PageDriver> browser;
+};
+
+TEST_F(OrdinaryPageTest, ShowsItsPointerItsTipAndItsCaret)
+{
+    Load(R"html(<body style="margin:0"><a href="/next" title="tip" style="display:block;height:40px">link</a>
+                <input list="l" style="width:200px;height:40px"><datalist id="l"><option>Apple</datalist>)html");
+    browser->WaitUntilLoaded();
+    EXPECT_TRUE(FindsByMoving({30, 45}, [&] { return person->GetCursor() == QVCursor::Hand; }));
+    EXPECT_TRUE(FindsByMoving({30, 45}, [&] { return Clock::Advance(500), person->GetTooltip() == u"tip"; }));
+    EXPECT_TRUE(FindsByMoving({60, 90}, [&] { return person->GetCursor() == QVCursor::Text; }));
+
+    browser->Click("input");
+    EXPECT_TRUE(TurnUntil(loop,
+                          [&] {
+                              return page->GetRectInWindow().Contains({person->GetCaret().left, 80});
+                          }));
+    person->Compose(u"ni");
+    EXPECT_TRUE(browser->Shows("input", "ni"));
+    person->Commit(u"你");
+    EXPECT_TRUE(browser->Shows("input", "你"));
+    person->Type(u"A");
+    EXPECT_TRUE(browser->Shows("input", "你A")) << "although there are suggestions";
+}
+
+TEST_F(OrdinaryPageTest, TakesNoFocusByItself)
+{
+    Load(R"html(<input autofocus><script>
+        setInterval(() => { focus(); document.querySelector("input").focus() }, 50)</script>)html");
+    const auto other = Find<IQVEdit>(u"Other");
+    other->SetFocus();
+    browser->Run("window.ticks = 0; setInterval(() => ++ticks, 50)");
+    for (const auto& [from, expected] : {std::pair{"/page", u"a"}, {"/next", u"aa"}})
+    {
+        page->Load(server.Url(from));
+        EXPECT_TRUE(browser->WaitUntilLoaded());
+        person->Type(u"a");
+        EXPECT_EQ(other->GetText(), expected);
+    }
+}
+
+TEST_F(OrdinaryPageTest, IsReplacedThoughItWouldAskAndThoughItHangs)
+{
+    for (const char* script : {"", "setTimeout(() => { while (true); })"})
+    {
+        Load(R"html(<input><script>
+            onbeforeunload = event => { event.preventDefault(); return event.returnValue = "stay" }</script>)html");
+        browser->Click("input");
+        browser->Run(script);
+        page->Load(server.Url("/next"));
+        EXPECT_TRUE(browser->Shows("p", "next")) << script;
+    }
+}
+
+TEST_F(OrdinaryPageTest, IsAskedForOnceThoughItWasAFormAndThoughItWantsAName)
+{
+    Load(R"html(<form method="post" action="/page#x"><button>pay</button></form>)html");
+    browser->Click("button");
+    EXPECT_TRUE(TurnUntil(loop, [&] { return page->GetAddress() == server.Url("/page#x"); }));
+    page->Load(server.Url("/page#x"));
+    EXPECT_TRUE(TurnUntil(loop, [&] { return page->GetAddress() == server.Url("/page"); }));
+    Answer("/refused", "<p>401", 401);
+    page->Load(server.Url("/refused"));
+    EXPECT_TRUE(browser->Shows("p", "401"));
+    EXPECT_EQ(Requests(), "GET /page;POST /page;GET /page;GET /refused;");
+}
+
+TEST_F(OrdinaryPageTest, LetsThePointerThroughUntilItIsThereAndDoesNotWaitForEver)
+{
+    Show(
+        R"(<Button name="Behind" size="300,200"/><WebCtrl name="Page" size="300,200" background="#00000000"/>)");
+    int clicks = 0;
+    int failures = 0;
+    listener.On(Find(u"Behind"), QVEvent::Click, [&] { ++clicks; });
+    page = Find<IQVWebCtrl>(u"Page");
+    listener.On(page, QVEvent::PageLoaded,
+                [&](IKZData* load) { failures += load->GetNumber<bool>("bEmpty"); });
+    QTcpServer silent;
+    silent.listen(QHostAddress::LocalHost);
+    page->Load(u"http://127.0.0.1:" + Util::Text::FromNumber(silent.serverPort()));
+    EXPECT_TRUE(TurnUntil(loop, [&] { return silent.hasPendingConnections(); }));
+    person->Click(Find(u"Behind"));
+    EXPECT_EQ(clicks, 1);
+    Clock::Advance(20'000);
+    EXPECT_EQ(failures, 1);
+    Answer("/page", "here");
+    page->Load(server.Url("/page"));
+    EXPECT_TRUE(PageDriver(page).WaitUntilLoaded());
+    person->Click(Find(u"Behind"));
+    EXPECT_EQ(clicks, 1);
+}
