@@ -82,7 +82,7 @@ public:
         return u"http://127.0.0.1:" + Util::Text::FromNumber(m_port) + Util::Convert::WSFromUtf8(path);
     }
 
-    // A path without an answer is refused with status 404.
+    // With a query of its own, or for any. A path without an answer is refused with status 404.
     void Answer(const std::string& path, Reply reply)
     {
         const std::lock_guard guard(m_lock);
@@ -193,7 +193,10 @@ private:
     {
         const std::lock_guard guard(m_lock);
         m_requests.push_back(request);
-        const auto found = m_replies.find(Between(request.head, " ", " "));
+        const std::string address = Between(request.head, " ", " ");
+        const auto exact = m_replies.find(address);
+        const auto found =
+            exact == m_replies.end() ? m_replies.find(address.substr(0, address.find('?'))) : exact;
         return found == m_replies.end() ? Reply{.status = 404} : found->second;
     }
 

@@ -94,6 +94,21 @@ TEST_F(WebViewTest, LetsItsPagesReachTheRoom)
     EXPECT_THAT(log.Take("HostShell"), ElementsAre(HasSubstr("520")));
 }
 
+TEST_F(WebViewTest, AsksTheUserInTheRoomsBoxUntilThatIsEnough)
+{
+    Create(nullptr);
+    using namespace MessageBoxResult;
+    boxAnswers = {{FirstButton}, {FirstButton}, {SecondButton}, {FirstButton, true}};
+    EXPECT_THAT(Run(R"(alert("<b>Hello</b>"); Tell(prompt("Name?", "Lin"), String(confirm("Sure?")));
+                       Tell(String(confirm("Really?")), String(confirm("Once more?"))))"),
+                ElementsAre("Tell Lin false", "Tell true false"));
+    EXPECT_THAT(TakeBoxes(), ElementsAre("<b>Hello</b>", "Name?", "Sure?", "Really?"));
+
+    Run("alert('" + std::string(30, 'a') + "\\n'.repeat(1000))");
+    EXPECT_LT(TakeBoxes().at(0).size(), 500u)
+        << "another page may ask again, but the box stays on the screen";
+}
+
 TEST_F(WebViewTest, LetsItsPagesShowAndHideLayers)
 {
     PushLayers({Entry("a", Page()), Entry("b", Page())});

@@ -29,8 +29,7 @@ ZRSignedInPage::ZRSignedInPage()
         m_keys.ResetEvtSrc();
         if (error)
             Util::Log::Write(Util::Log::Failure, u"WebView", u"no session key, error %u", error);
-        else
-            OnKey(uin, key);
+        OnKey(uin, error ? std::u16string_view() : key);
     };
 }
 
@@ -71,7 +70,17 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
 void ZRSignedInPage::Load(std::u16string_view address)
 {
     m_closing.Erase();
-    AskForKey({std::u16string(address), true});
+    m_address = address;
+    AskForKey({m_address, true});
+}
+
+void ZRSignedInPage::TryAgain()
+{
+    if (!m_hasFailed || !IsThere())
+        return;
+    if (const auto note = FindNoteBeside(*m_view->GetParent()))
+        note->SetText(KZLoadString(u"PageLoading"));
+    Load(std::u16string(m_address));
 }
 
 void ZRSignedInPage::SignIn(std::u16string_view address) { AskForKey({std::u16string(address), false}); }
@@ -94,6 +103,8 @@ void ZRSignedInPage::AskForKey(Wish wish)
         m_keys.SetEvtSrc(keys);
         keys->RequestSKey();
     }
+    else
+        OnKey(0, {});
 }
 
 void ZRSignedInPage::OnKey(uint64_t uin, std::u16string_view key)
@@ -101,9 +112,10 @@ void ZRSignedInPage::OnKey(uint64_t uin, std::u16string_view key)
     const auto wish = std::exchange(m_wish, std::nullopt);
     if (!wish || !IsThere())
         return;
-    SetCookies(wish->address, uin, key);
-    if (wish->loads)
-        m_view->Load(wish->address, m_manner.cache);
+    if (!key.empty())
+        SetCookies(wish->address, uin, key);
+    if (wish->loads && (key.empty() || !m_view->Load(wish->address, m_manner.cache)))
+        OnLoaded(true, true);
 }
 
 void ZRSignedInPage::SetCookies(std::u16string_view address, uint64_t uin, std::u16string_view key)
@@ -125,6 +137,7 @@ bool ZRSignedInPage::LoadAtOnce(std::u16string_view address)
 
 void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty)
 {
+    m_hasFailed = hasFailed;
     // The engine's words are English, and on white.
     m_view->SetHidden(isEmpty);
     if (const auto note = FindNoteBeside(*m_view->GetParent()))
@@ -134,6 +147,9 @@ void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty)
     }
     if (!m_manner.isSeeThrough)
         m_view->SetStyle(u"WebCtrl");
+    // A window that is all page gives it the keys, too.
+    if (!hasFailed && !m_manner.close)
+        m_view->SetFocus();
     if (const auto tell = m_manner.onLost; tell && (hasFailed || !m_view->IsAtHome()))
         tell();
 }

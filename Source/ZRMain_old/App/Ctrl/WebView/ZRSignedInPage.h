@@ -28,7 +28,7 @@ public:
         std::function<void(const std::vector<std::u16string>& texts)> run;
     };
 
-    // Takes the key. It may be called however late, or never.
+    // Takes the key, which is empty where there is none. It may be called however late, or never.
     using KeyAnswer = std::function<void(uint64_t uin, std::u16string_view key)>;
 
     struct Manner
@@ -62,9 +62,11 @@ public:
     // frame: then, as after the view has gone, all the rest does nothing.
     bool Create(IQVElement* frame, Manner manner);
 
-    // Asks for the key, sets the cookies, and loads; without a key nothing is loaded. An address outside the
-    // cookie domain, or on a line that others can read, is loaded without the cookies.
+    // Asks for the key, sets the cookies, and loads; without a key, the page has failed. An address outside
+    // the cookie domain, or on a line that others can read, is loaded without the cookies.
     void Load(std::u16string_view address);
+    // The user asks for the page that is open already: one that has failed is loaded again.
+    void TryAgain();
     // The two halves of that, for a page that does not wait for the key.
     void SignIn(std::u16string_view address);
     bool LoadAtOnce(std::u16string_view address);
@@ -101,6 +103,8 @@ private:
 
     Manner m_manner;
     ComPtr<ZRWebView> m_view;
+    std::u16string m_address;
+    bool m_hasFailed = false;
     // What waits for the key; the later one takes the place of the earlier.
     std::optional<Wish> m_wish;
     SinkPtr<IWebJSHost> m_calls;

@@ -48,13 +48,9 @@ bool ZRWebView::Load(std::u16string_view address, QVCache cache)
         return false;
     }
     ZRUtil::Report::ReportAction(u"webview", 0, 0, 0, u"webkit", address);
-    // A load would only scroll to an address with a "#".
-    const bool isAgain = address == m_address && address == GetAddress() && cache == QVCache::Use;
     m_address = address;
-    if (isAgain)
-        Reload();
-    else
-        IQVWebCtrl::Load(address, cache);
+    m_questions = {};
+    IQVWebCtrl::Load(address, cache);
     return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "Platform/Gui/IQVWebCtrl.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
+#include "ZRMain_old/App/Ctrl/WebView/ZRPageQuestions.h"
 #include "ZRMain_old/App/Ctrl/WebView/ZRScriptBridge.h"
 
 // A web page in the room. It can call functions, its owner's and those of ZRScriptBridge, but only while it
@@ -30,9 +31,14 @@ public:
     std::function<void()> onCloseWindow;
 
 private:
+    bool AskUser(QVPageQuestion question, std::u16string_view text, std::u16string& answer) override
+    {
+        return m_questions.Ask(*this, question, text, answer);
+    }
     void OnCall(std::u16string_view function, const std::vector<KZValue>& arguments, KZValue* result);
 
     std::u16string m_address;
+    ZRPageQuestions m_questions;
     WeakPtr<IZRPlugin> m_plugin;
     std::unique_ptr<ZRScriptBridge> m_bridge;
     ComPtr<IWebJSHost> m_owner;

@@ -1,8 +1,6 @@
 #include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityWindow.h"
 
-#include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/IQVLabel.h"
-#include "Platform/Windows/System.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 bool ZRActivityWindow::InitWindow(IZRPlugin* plugin, IQVWin* owner, const ZRActivityWindowInfo& info)
@@ -15,12 +13,9 @@ bool ZRActivityWindow::InitWindow(IZRPlugin* plugin, IQVWin* owner, const ZRActi
                                             .bridgeTo = plugin}))
         return Destroy(), false;
 
-    // The user must be able to close a window that holds up the room, and one that would reach off the
-    // screen.
+    // The user must be able to close a window that holds up the room.
     const SIZE least = info.modal ? GetSize() : SIZE();
-    const SIZE screen = GetScreenSize();
-    SetSize(std::max(std::min(info.width, Util::QV::DPI::UnscaleX(screen.cx)), least.cx),
-            std::max(std::min(info.height, Util::QV::DPI::UnscaleY(screen.cy)), least.cy));
+    SetSize(std::max(info.width, least.cx), std::max(info.height, least.cy));
     SetCaption(info.title);
     if (const auto title = Find<IQVLabel>(u"Title"))
         title->SetText(info.title);

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "Platform/Gui/IQVWin.h"
-#include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
+#include "ZRMain_old/App/Ctrl/WebView/ZRPageWindow.h"
 #include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityConfig.h"
 
 // A window with a title and a page, which can drag, hide, show and close it.
-class ZRActivityWindow : public ControlBase<IQVStandardWin>
+class ZRActivityWindow : public ZRPageWindow
 {
 public:
     static constexpr GUID clsid = "{51084890-30E8-441B-B803-1A0790715ACA}"_guid;
@@ -16,5 +15,4 @@ public:
 
 private:
     bool m_closesWithHall = false;
-    ZRSignedInPage m_page;
 };

@@ -23,7 +23,7 @@ void ZRActivityWindowManager::ShowActivityWindow(const ZRActivityWindowInfo& inf
     if (const auto window = Open(info))
     {
         window->SetHidden(false);
-        window->Show();
+        window->Open();
     }
 }
 

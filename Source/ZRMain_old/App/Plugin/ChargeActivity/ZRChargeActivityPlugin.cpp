@@ -57,7 +57,7 @@ void ZRChargeActivityPlugin::OnEntranceClick()
     if (ZRUtil::Env::GetAutoTest())
         return;
     if (const auto window = m_window.Open(this, [this] { return BuildWindow(); }))
-        window->Show();
+        window->Open();
 }
 
 ComPtr<ZRChargeActivityWnd> ZRChargeActivityPlugin::BuildWindow()

@@ -1,11 +1,9 @@
 #pragma once
 
-#include "Platform/Gui/IQVWin.h"
-#include "VUdod/Base/Ctrls/ControlBase.h"
-#include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
+#include "ZRMain_old/App/Ctrl/WebView/ZRPageWindow.h"
 
 // The window around the page of the recharge activity, which leads on to the pay window.
-class ZRChargeActivityWnd : public ControlBase<IQVStandardWin>
+class ZRChargeActivityWnd : public ZRPageWindow
 {
 public:
     static constexpr GUID clsid = "{AE9C0114-BBB8-43F8-8B20-A563D38F211D}"_guid;
@@ -14,6 +12,4 @@ public:
 
 private:
     void OpenChargeWindow();
-
-    ZRSignedInPage m_page;
 };

@@ -101,7 +101,7 @@ std::optional<POINT> ZRLotteryPlugin::GetLotteryEntryPos()
 void ZRLotteryPlugin::OnEntryImageClick()
 {
     if (const auto window = m_window.Open(this, [this] { return BuildWindow(); }))
-        window->Show();
+        window->Open();
 }
 
 ComPtr<ZRLotteryWnd> ZRLotteryPlugin::BuildWindow()

@@ -39,8 +39,7 @@ HRESULT ZRLotteryWnd::Create(IQVElement* owner, IKZData*)
     m_page.Create(Find(u"PageFrame"), {.functions = {{u"OpenUserInfoCard", [this](std::u16string_view uid)
                                                       { OpenUserInfoCard(uid); }},
                                                      {u"OpenChargeWindow", OpenChargeWindow},
-                                                     {u"OnNewLottery", OnNewLottery}},
-                                       .isSeeThrough = true});
+                                                     {u"OnNewLottery", OnNewLottery}}});
     m_page.Load(GetPageAddress());
     return S_OK;
 }

@@ -1,12 +1,10 @@
 #pragma once
 
-#include "Platform/Gui/IQVWin.h"
-#include "VUdod/Base/Ctrls/ControlBase.h"
-#include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
+#include "ZRMain_old/App/Ctrl/WebView/ZRPageWindow.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
 // The window around the lottery's page, on which the user draws.
-class ZRLotteryWnd : public ControlBase<IQVStandardWin>
+class ZRLotteryWnd : public ZRPageWindow
 {
 public:
     static constexpr GUID clsid = "{AA05428A-E684-4ED3-B9B1-99F97FB8AA16}"_guid;
@@ -18,5 +16,4 @@ private:
     void OpenUserInfoCard(std::u16string_view uid);
 
     WeakPtr<IZRPlugin> m_plugin;
-    ZRSignedInPage m_page;
 };

@@ -19,8 +19,7 @@ void PopupWebWindow::Build(IQVWin* room, std::u16string_view node, std::u16strin
                                  {u"DragWindow", [this] { BeginDrag(); }},
                                  {u"PutSize", [this](std::u16string_view json) { PutSize(json); }},
                                  {u"CoverMainWnd", [this] { CoverMainWnd(); }}},
-                   .uinPrefix = u"",
-                   .isSeeThrough = true});
+                   .uinPrefix = u""});
     m_page.Load(address);
 }
 

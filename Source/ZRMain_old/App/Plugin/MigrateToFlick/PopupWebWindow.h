@@ -1,14 +1,12 @@
 #pragma once
 
-#include "Platform/Gui/IQVWin.h"
-#include "VUdod/Base/Ctrls/ControlBase.h"
-#include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
+#include "ZRMain_old/App/Ctrl/WebView/ZRPageWindow.h"
 
 namespace ZRMigrateToFlick
 {
 // A window that is all page: the page drags, sizes and closes it. In case the page never comes, it has a
 // close button of its own.
-class PopupWebWindow : public ControlBase<IQVStandardWin>
+class PopupWebWindow : public ZRPageWindow
 {
 public:
     // Over the room window, from that node of the layout. When that fails, it is destroyed.
@@ -17,7 +15,5 @@ public:
 private:
     void PutSize(std::u16string_view json);
     void CoverMainWnd();
-
-    ZRSignedInPage m_page;
 };
 } // namespace ZRMigrateToFlick

@@ -6,7 +6,6 @@
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/ImageUrl.h"
 #include "VUdod/Base/Util/Kernel.h"
-#include "ZRMain_old/App/Plugin/MigrateToFlick/PopupWebWindow.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 using Util::Encode::EncodeUrl;
@@ -89,7 +88,7 @@ void ZRMigrateToFlickPlugin::ShowFirstPhaseGuidePage(const FlickAppUserInfo& anc
     const auto build = [&] { return BuildWindow(anchorPage, AnchorQuery(anchor)); };
     if (const auto window = m_firstPhaseWindows.Open(this, build, anchor.zr_uid))
     {
-        window->Show();
+        window->Open();
         window->Raise();
     }
 }
@@ -121,7 +120,8 @@ void ZRMigrateToFlickPlugin::ShowSecondPhasePage(const Page& page, uint64_t inte
     }
 }
 
-ComPtr<IQVWin> ZRMigrateToFlickPlugin::BuildWindow(const Page& page, std::u16string_view query)
+ComPtr<ZRMigrateToFlick::PopupWebWindow> ZRMigrateToFlickPlugin::BuildWindow(const Page& page,
+                                                                             std::u16string_view query)
 {
     const std::u16string address =
         Format(u"%s/tessaly/pc/user_migrate/%s%s", KZLoadString(u"URL_Migration"), page.file, query);

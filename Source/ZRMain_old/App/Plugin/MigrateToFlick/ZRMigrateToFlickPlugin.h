@@ -5,6 +5,7 @@
 #include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
 #include "ZRMain_old/App/Include/IZRMigrateToFlickPlugin.h"
 #include "ZRMain_old/App/Plugin/IZRPluginImpl.h"
+#include "ZRMain_old/App/Plugin/MigrateToFlick/PopupWebWindow.h"
 
 namespace ZRMigrateToFlick
 {
@@ -28,9 +29,10 @@ private:
     void OnUserFlickAppInfoUpdated(const FlickAppUserInfo& user);
     void ShowSecondPhasePage(const ZRMigrateToFlick::Page& page, uint64_t interval,
                              std::u16string_view query = {});
-    ComPtr<IQVWin> BuildWindow(const ZRMigrateToFlick::Page& page, std::u16string_view query);
+    ComPtr<ZRMigrateToFlick::PopupWebWindow> BuildWindow(const ZRMigrateToFlick::Page& page,
+                                                         std::u16string_view query);
 
-    ZRWindowHolder<IQVWin, uint64_t> m_firstPhaseWindows; // by the anchor's uid
+    ZRWindowHolder<ZRMigrateToFlick::PopupWebWindow, uint64_t> m_firstPhaseWindows; // by the anchor's uid
     ZRWindowHolder<> m_secondPhaseWindow;
     bool m_isSecondPhaseShown = false;
 

@@ -41,7 +41,9 @@ void SignInWindow::Show()
 
 void SignInWindow::Resize(SIZE size)
 {
-    m_window->SetSize(size.cx, size.cy);
+    // Its button stays in the room.
+    const SIZE room = m_host->GetSize();
+    m_window->SetSize(std::min(size.cx, room.cx), std::min(size.cy, room.cy));
     UpdatePosition();
 }
 

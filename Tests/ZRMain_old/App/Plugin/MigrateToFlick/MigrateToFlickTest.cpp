@@ -1,4 +1,5 @@
 #include "Platform/Core/StringTable.h"
+#include "Platform/Windows/System.h"
 #include "Server/Features/LiveApp/LiveAppFeature.h"
 #include "Tests/Fixtures/FeatureTest.h"
 #include "Tests/Fixtures/OpenWindows.h"
@@ -88,7 +89,7 @@ TEST_F(MigrateToFlickTest, APersonsPageKnowsHerAndSizesAndClosesItsWindow)
 
     const std::pair<const char*, SIZE> sizes[] = {
         {R"('{"width": 300}')", {300, 0}},
-        {R"('{"width": 5000, "height": 20}')", {4096, 20}},
+        {R"('{"width": 5000, "height": 20}')", {GetScreenSize().cx, 20}},
         {R"('{"width": -1, "height": 4294967596}')", {0, 0}},
         {R"('{"width": 310, "height": 200}')", {310, 200}},
         {"'{'", {310, 200}},

@@ -72,11 +72,12 @@ TEST_F(SignInTest, ThePageResizesAndClosesItsWindowAndCanDoNothingElse)
     EXPECT_EQ(page.Run("typeof mark"), "undefined");
     EXPECT_THAT(Windows(), ElementsAre(opened));
 
+    const SIZE most = hostWindow->GetSize();
     const std::pair<const char*, SIZE> cases[] = {
         {"'x', '400', '300px'", {400, 300}}, {"'x', '0', '200'", {400, 300}},
         {"'x', 'abc', '200'", {400, 300}},   {"'x', '-5', '200'", {400, 300}},
         {"'500', '200'", {400, 300}},        {"'x', 500, 200", {400, 300}},
-        {"'', '30000', '50'", {4096, 50}},   {"'', '50', '4294967297'", {50, 4096}}};
+        {"'', '30000', '50'", {most.cx, 50}},   {"'', '50', '4294967297'", {50, most.cy}}};
     for (const auto& [arguments, size] : cases)
     {
         page.Run(std::string("ResizeWindow(") + arguments + ")");

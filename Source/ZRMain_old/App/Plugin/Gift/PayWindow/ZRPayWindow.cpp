@@ -13,8 +13,7 @@ HRESULT ZRPayWindow::Create(IQVElement* owner, IKZData*)
     m_page.Create(Find(u"PageFrame"),
                   {.functions = {{u"OpenFirstChargeWnd", [this] { OnOpenFirstChargeWnd(); }}},
                    .askForKey = [this](auto answer) { GetUinSkey(std::move(answer)); },
-                   .cookieDomain = u"CookieDomain_Recharge",
-                   .isSeeThrough = true});
+                   .cookieDomain = u"CookieDomain_Recharge"});
     return S_OK;
 }
 
@@ -29,16 +28,18 @@ void ZRPayWindow::GetUinSkey(ZRSignedInPage::KeyAnswer answer)
     GetUinSkeyReq request;
     ZRGift::FillPayAccount(request);
     Util::Log::Write(Util::Log::Information, u"ZRGift", u"GetUinSkey request");
-    m_requests.Send(Command::GetUinSkey, request,
-                    [answer](const ZRReply& reply, const GetUinSkeyResp& key)
-                    {
-                        if (reply.Succeeded())
-                            answer(key.uin(), Util::Convert::WSFromUtf8(key.skey()));
-                        else if (reply.code != ErrorCode::SignInExpired)
-                            Util::Log::Write(Util::Log::Failure, u"ZRGift", u"error code = %d", reply.code);
-                        else if (const auto core = ZRUtil::Core::GetCore())
-                            core->OnKeyError10015();
-                    });
+    const auto take = [answer](const ZRReply& reply, const GetUinSkeyResp& key)
+    {
+        if (reply.Succeeded())
+            return answer(key.uin(), Util::Convert::WSFromUtf8(key.skey()));
+        answer(0, {});
+        if (reply.code != ErrorCode::SignInExpired)
+            Util::Log::Write(Util::Log::Failure, u"ZRGift", u"error code = %d", reply.code);
+        else if (const auto core = ZRUtil::Core::GetCore())
+            core->OnKeyError10015();
+    };
+    if (!m_requests.Send(Command::GetUinSkey, request, take))
+        answer(0, {});
 }
 
 void ZRPayWindow::OnOpenFirstChargeWnd()

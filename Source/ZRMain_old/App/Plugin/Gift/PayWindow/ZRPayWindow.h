@@ -1,13 +1,11 @@
 #pragma once
 
-#include "Platform/Gui/IQVWin.h"
-#include "VUdod/Base/Ctrls/ControlBase.h"
 #include "VUdod/Base/Util/Requests.h"
-#include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
+#include "ZRMain_old/App/Ctrl/WebView/ZRPageWindow.h"
 
 // The window around the recharge page, which is signed in with a key that the server gives for the user's pay
 // account.
-class ZRPayWindow : public ControlBase<IQVStandardWin>
+class ZRPayWindow : public ZRPageWindow
 {
 public:
     static constexpr GUID clsid = "{35A92D54-7649-4A92-B77C-86CB387AC963}"_guid;
@@ -23,6 +21,5 @@ private:
     void GetUinSkey(ZRSignedInPage::KeyAnswer answer);
     void OnOpenFirstChargeWnd();
 
-    ZRSignedInPage m_page;
     ZRRequests m_requests;
 };
