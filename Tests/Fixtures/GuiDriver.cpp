@@ -4,6 +4,7 @@
 #include "Platform/Graphics/ScreenDpi.h"
 #include "Platform/Gui/IQVText.h"
 #include "Platform/Gui/Keys.h"
+#include "Platform/Gui/Private/HostedWidget.h"
 #include "Platform/Gui/Private/Surface.h"
 #include "Platform/Gui/Private/Window.h"
 #include "Platform/Windows/System.h"
@@ -59,8 +60,12 @@ void CollectPictures(QVWindow& window, std::vector<std::pair<QPoint, QImage>>& p
 // As the toolkit finds it.
 QWidget* FocusOf(IQVWin& window)
 {
-    QWidget* const surface = QVWindow::Of(window).Surface();
-    return surface ? surface->focusWidget() : nullptr;
+    QVSurface* const surface = QVWindow::Of(window).Surface();
+    if (!surface)
+        return nullptr;
+    // A person sees the window before typing, and that frame has brought the fields to their places.
+    QVHostedWidget::PlaceAll(*surface);
+    return surface->focusWidget();
 }
 } // namespace
 

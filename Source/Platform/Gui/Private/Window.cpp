@@ -174,14 +174,10 @@ POINT QVWindow::ToScreen(QPointF point) const
     return {origin.x + int32_t(std::floor(point.x())), origin.y + int32_t(std::floor(point.y()))};
 }
 
-// A window that is too large gets smaller. Of one that cannot, the top left corner stays in sight.
+// Of a window that is too large, the top left corner stays in sight.
 void QVWindow::MoveInsideScreen(POINT screen, QPoint over)
 {
     const QRect area = QVDesktop::AreaAt(over);
-    const SIZE now = Root().Size();
-    const SIZE most{UnscaleX(area.width()), UnscaleY(area.height())};
-    if (!titleBar.IsSizable() && !area.isEmpty() && (now.cx > most.cx || now.cy > most.cy))
-        element.SetSize(std::min(now.cx, most.cx), std::min(now.cy, most.cy));
     const QSize size = PixelSize();
     const QPoint place(std::max(area.left(), std::min(screen.x, area.right() + 1 - size.width())),
                        std::max(area.top(), std::min(screen.y, area.bottom() + 1 - size.height())));
