@@ -67,6 +67,8 @@ HRESULT ZRSession::Start(uint64_t showNo, IQVWin* hostWindow, IKZData* startValu
         Util::Log::Write(Util::Log::Information, tag, u"Can not start, cur state=%d", m_state);
         return E_FAIL;
     }
+    // A sign-out has left the window open, with what was known then.
+    CloseMainWnd();
     ChooseRoom(showNo);
     m_roomEntry->SetParams(startValues);
     m_hostWindow = hostWindow;
@@ -75,12 +77,10 @@ HRESULT ZRSession::Start(uint64_t showNo, IQVWin* hostWindow, IKZData* startValu
     return S_OK;
 }
 
-// What was built for another room goes with its entry.
 void ZRSession::ChooseRoom(uint64_t showNo)
 {
     if (m_roomEntry && showNo == m_showNo)
         return;
-    CloseMainWnd();
     m_showNo = showNo;
     m_roomEntry = Make<ZRRoomEntry>();
     m_entryEvents.SetEvtSrc(m_roomEntry, true);

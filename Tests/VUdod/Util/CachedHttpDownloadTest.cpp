@@ -81,6 +81,27 @@ TEST_F(CachedHttpDownloadTest, KeepsNothingOfATransferThatFails)
     }
 }
 
+TEST_F(CachedHttpDownloadTest, TriesAFailedAddressAgainByItselfAFewTimesInAnHour)
+{
+    download.Download(web.Url("/late"));
+    ASSERT_TRUE(Wait(1));
+    CachedHttpDownload other([](const std::u16string&) {});
+    EXPECT_FALSE(other.Download(web.Url("/late"))) << "it waits, too";
+    other.CancelDownload();
+    for (int second = 0; second < 3600; second += 5)
+    {
+        Clock::Advance(5000);
+        ASSERT_TRUE(TurnUntil(*Util::Misc::GetMainThreadLoop(), [&] { return !download.IsRunning(); }));
+    }
+    EXPECT_THAT(web.Requests().size(), testing::AllOf(testing::Gt(4u), testing::Lt(9u)));
+
+    web.Answer("/late", {.body = "here"});
+    contents.clear();
+    Clock::Advance(2 * 3'600'000);
+    ASSERT_TRUE(Wait(1));
+    EXPECT_THAT(contents, ElementsAre("here"));
+}
+
 TEST_F(CachedHttpDownloadTest, MayBeDestroyedByItsReceiver)
 {
     std::unique_ptr<CachedHttpDownload> own;

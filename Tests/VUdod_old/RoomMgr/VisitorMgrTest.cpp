@@ -213,10 +213,53 @@ TEST_F(VisitorMgrTest, FetchesAPageAgainWhenABatchWasLost)
     Clock::Advance(10001);
     AnswerRecords(); // too late
     EXPECT_THAT(Shown(), IsEmpty());
+    Clock::Advance(1000);
     Beat(1);
     AnswerPage(1, {1, 2}, 0, 2);
     AnswerRecords();
     EXPECT_THAT(Shown(), ElementsAre(1, 2));
+}
+
+TEST_F(VisitorMgrTest, TellsNothingOfAPageBeforeItsRecordsHaveCome)
+{
+    visitors->FetchNextPage();
+    AnswerPage(1, {1, 2, 3}, 0, 23, 3);
+    Push({}, {Record(3)});
+    EXPECT_THAT(Take(), IsEmpty()) << "the list would be empty";
+    server.Reply(Command::GetRoomMemberInfo, {}, 5);
+    Clock::Advance(0);
+    EXPECT_THAT(Take(), ElementsAre(Pair(0, 5)));
+
+    // Somebody leaves while the user tries again, and then turns the page.
+    visitors->RefetchCurPage();
+    Push({}, {Record(2)});
+    EXPECT_THAT(Take(), IsEmpty());
+    AnswerPage(1, {1}, 0, 21, 3);
+    visitors->FetchNextPage();
+    AnswerPage(2, {4, 5}, 0, 21, 3);
+    server.Reply(Command::GetRoomMemberInfo, {}, 5);
+    Clock::Advance(0);
+    EXPECT_THAT(Take(), IsEmpty()) << "that was the page before";
+    AnswerRecords();
+    EXPECT_THAT(Take(), ElementsAre(Pair(2, 0)));
+    EXPECT_THAT(Shown(), ElementsAre(4, 5));
+}
+
+TEST_F(VisitorMgrTest, AsksAServerThatRefusesForAnHourAFewTimes)
+{
+    visitors->FetchNextPage();
+    AnswerPage(1, {1, 2}, 0, 2);
+    const size_t before = server.Count(Command::GetRoomMemberUidList);
+    for (int second = 0; second < 3600; second += 5, Clock::Advance(5000))
+    {
+        while (server.Reply(Command::GetRoomMemberUidList, {}, 5))
+            ;
+        while (server.Reply(Command::GetRoomMemberInfo, {}, 5))
+            ;
+        Beat(2);
+    }
+    EXPECT_THAT(server.Count(Command::GetRoomMemberUidList) - before,
+                testing::AllOf(testing::Gt(2), testing::Lt(9)));
 }
 
 TEST_F(VisitorMgrTest, OrdersRoleHoldersByPeerageRoleAndWealth)

@@ -84,6 +84,11 @@ TEST_F(PictureUploadTest, TakesBackOnlyAHeadThatTheServerNeverAccepted)
         edit->EditHeadUrl(self->GetHeadUrl());
         edit->Commit();
         EXPECT_TRUE(server.Reply(Command::EditUserInfo, "", code));
+        Clock::Advance(10);
+        mavu::love::GetUserInfoRsp truth;
+        *truth.add_user_info_list() = Record(host.settings.uid);
+        truth.mutable_user_info_list(0)->set_avatar("first");
+        server.Reply(Command::GetUserInfo, truth);
         Clock::Advance(0);
         return self->GetHeadUrl();
     };

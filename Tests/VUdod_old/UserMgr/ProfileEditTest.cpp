@@ -79,6 +79,28 @@ TEST_F(ProfileEditTest, DropsARefusedEditAndKeepsOneThatWasNotSent)
     EXPECT_EQ(Sent().name(), "Anna");
 }
 
+// Home town, blood type and age show before the server has answered.
+TEST_F(ProfileEditTest, ARefusedEditShowsWhatTheServerHas)
+{
+    GetUserInfoRsp response;
+    UserInfo& truth = *response.add_user_info_list() = Record(host.settings.uid);
+    truth.set_birth_city("There");
+    const auto answer = [&]
+    {
+        Clock::Advance(10);
+        EXPECT_TRUE(server.Reply(Command::GetUserInfo, response));
+        Clock::Advance(0);
+    };
+    self->GetHometownCity();
+    answer();
+    edit->EditHometownCity(u"Here");
+    edit->Commit();
+    EXPECT_EQ(self->GetHometownCity(), u"Here");
+    Reply(5);
+    answer();
+    EXPECT_EQ(self->GetHometownCity(), u"There");
+}
+
 TEST_F(ProfileEditTest, DeletesEachPhotoOnce)
 {
     LikePush push;
@@ -103,16 +125,21 @@ TEST_F(ProfileEditTest, DeletesEachPhotoOnce)
     EXPECT_THAT(self->GetPhotoList(), ElementsAre(u"a", u"c", u"b"));
 }
 
-TEST_F(ProfileEditTest, TakesOverWhatTheRoomSaysAboutTheSignedInUser)
+// For all others it would bring back what was changed elsewhere, with the next edit of anything.
+TEST_F(ProfileEditTest, TakesOverWhatTheRoomSaysAboutANewUser)
 {
     EnterRoomRsp room;
     room.mutable_user_info()->set_name("Ann");
     room.mutable_user_info()->set_avatar("head");
-    Util::Core::FireExtensions(&IZRRoomEvt::OnEssentialInfo, 1u, room);
-    edit->Commit();
-    EXPECT_EQ(Sent().name(), "Ann");
-    EXPECT_EQ(Sent().avatar(), "head");
-    EXPECT_FALSE(Sent().has_gender());
+    for (const bool isNew : {false, true})
+    {
+        room.set_need_init_user_info(isNew);
+        Util::Core::FireExtensions(&IZRRoomEvt::OnEssentialInfo, 1u, room);
+        edit->Commit();
+        EXPECT_EQ(Sent().name(), isNew ? "Ann" : "");
+        EXPECT_EQ(Sent().avatar(), isNew ? "head" : "");
+        EXPECT_FALSE(Sent().has_gender());
+    }
 }
 
 TEST_F(ProfileEditTest, AnAgeBecomesABirthday)

@@ -1,4 +1,5 @@
 #include "Tests/VUdod_old/UserMgr/UserMgrTest.h"
+#include "VUdod/Base/Util/Patience.h"
 #include "VUdod_old/Protocol/ZrLoveUserInfo.pb.h"
 #include "VUdod_old/Protocol/push.pb.h"
 
@@ -101,14 +102,15 @@ TEST_F(UserRefreshTest, FetchesBriefProfilesByFiveAndFullOnesAlone)
     EXPECT_FALSE(server.IsAsked(Command::GetUserInfo));
 }
 
-TEST_F(UserRefreshTest, WhoeverGotNoAnswerIsAskedForAgain)
+TEST_F(UserRefreshTest, WhoeverGotNoAnswerIsAskedForAgainLaterAndLater)
 {
+    ZRPatience patience;
     const std::pair<const char*, std::function<void()>> failures[] = {
         {"an error code", [&] { server.Reply(Command::GetUserInfo, "", 1); }},
         {"an answer that comes too late",
          [&]
          {
-             Clock::Advance(60'000);
+             Clock::Advance(host.settings.channelTimeOut);
              server.Reply(Command::GetUserInfo);
          }},
         {"an answer that cannot be read", [&] { server.Reply(Command::GetUserInfo, "\x0A\x7F"); }},
@@ -117,9 +119,7 @@ TEST_F(UserRefreshTest, WhoeverGotNoAnswerIsAskedForAgain)
          [&]
          {
              server.Refuse();
-             Clock::Advance(0);
-             user->GetNick();
-             Clock::Advance(10);
+             Clock::Advance(uint64_t(patience.Wait()));
              server.Refuse(false);
          }},
     };
@@ -136,9 +136,24 @@ TEST_F(UserRefreshTest, WhoeverGotNoAnswerIsAskedForAgain)
         EXPECT_EQ(TakeChanges(), 0);
         user->GetNick();
         Clock::Advance(10);
+        EXPECT_FALSE(server.IsAsked(Command::GetUserInfo)) << "readers wait, too";
+        Clock::Advance(uint64_t(patience.Wait()));
     }
     Answer({Record(bob)});
     EXPECT_EQ(TakeChanges(), 1);
+}
+
+TEST_F(UserRefreshTest, AsksAServerThatRefusesForAnHourAFewTimes)
+{
+    for (int second = 0; second < 3600; ++second, Clock::Advance(1000))
+    {
+        user->GetNick();
+        server.Reply(Command::GetUserInfo, "", 5);
+    }
+    EXPECT_EQ(server.Count(Command::GetUserInfo), 7u);
+    user->ForceUpdate(ZRUserLevel::Full);
+    Clock::Advance(10);
+    EXPECT_EQ(server.Count(Command::GetUserInfo), 8u) << "somebody wants to know it now";
 }
 
 TEST_F(UserRefreshTest, AnUnchangedVersionBringsOnlyTheNumbers)
@@ -233,7 +248,7 @@ TEST_F(UserRefreshTest, AnAnswerThatWasOvertakenFillsGapsAndIsAskedForAgain)
     EXPECT_EQ(user->GetPopularity(), 9u);
     EXPECT_EQ(user->GetHeadUrl(), u"head");
 
-    Clock::Advance(10);
+    Clock::Advance(1000);
     EXPECT_EQ(server.Count(Command::GetUserInfo), 2u);
     Answer({old});
     EXPECT_EQ(TakeChanges(), 0) << "listeners would read, and so ask, for ever";

@@ -5,6 +5,15 @@
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Log.h"
 #include "Platform/Core/Paths.h"
+#include "VUdod/Base/Util/Patience.h"
+
+#include <unordered_map>
+
+namespace
+{
+// With addresses that have failed, by the file that is missing.
+std::unordered_map<std::u16string, ZRPatience> patience;
+} // namespace
 
 CachedHttpDownload::CachedHttpDownload(OnDone onDone)
     : m_onDone(std::move(onDone)),
@@ -16,20 +25,37 @@ bool CachedHttpDownload::Download(std::u16string_view url)
 {
     if (m_download.IsRunning() && url == m_url)
         return true;
-    m_download.CancelDownload();
+    CancelDownload();
     m_url = url;
     m_errorCode = 0;
     if (url.empty())
         return false;
     const std::u16string file = GetCachePath(url);
     if (!FS::IsFileExist(file))
-        return m_download.Download(url);
+    {
+        const auto failed = patience.find(FS::ConvertToPureFile(file));
+        if (failed == patience.end() || !failed->second.Left())
+            return m_download.Download(url);
+        TryAgainIn(failed->second.Left());
+        return false;
+    }
     const OnDone onDone = m_onDone;
     onDone(file);
     return true;
 }
 
-void CachedHttpDownload::CancelDownload() { m_download.CancelDownload(); }
+void CachedHttpDownload::CancelDownload()
+{
+    m_download.CancelDownload();
+    m_nextTry.reset();
+}
+
+void CachedHttpDownload::TryAgainIn(uint64_t milliseconds)
+{
+    if (!m_nextTry)
+        m_nextTry.emplace([this](uint32_t) { Download(std::u16string(m_url)); });
+    m_nextTry->SetTimeout(milliseconds);
+}
 
 std::u16string CachedHttpDownload::GetCachePath(std::u16string_view url)
 {
@@ -41,11 +67,16 @@ std::u16string CachedHttpDownload::GetCachePath(std::u16string_view url)
 void CachedHttpDownload::OnDownloadComplete(uint32_t code)
 {
     m_errorCode = code;
+    const std::u16string path = GetCachePath(m_url);
     std::u16string file;
     if (code != CKZHttpDownload::complete)
         Util::Log::Write(Util::Log::Failure, u"CachedHttpDownload", u"download fail, error code=%u", code);
-    else if (m_download.MoveDownloadFile(GetCachePath(m_url)))
-        file = GetCachePath(m_url);
+    else if (m_download.MoveDownloadFile(path))
+        file = path;
+    if (file.empty())
+        TryAgainIn(uint64_t(patience[FS::ConvertToPureFile(path)].Wait()));
+    else
+        patience.erase(FS::ConvertToPureFile(path));
     const OnDone onDone = m_onDone;
     onDone(file);
 }

@@ -1,9 +1,15 @@
 #pragma once
 
 #include "Platform/Core/HttpDownload.h"
+#include "Platform/Core/Timer.h"
+
+#include <optional>
 
 // A download that is kept on disk for ever, so that an address is fetched at most once. One transfer at a
 // time: a new address, also an empty one, cancels the one before; the same one again lets it go on.
+//
+// What fails is tried again by itself after a pause, later and later, and the handler hears of each try. An
+// address that fails for one has to wait for all.
 //
 //     CachedHttpDownload m_download{[this](const std::u16string& file) { ShowPicture(file); }};
 class CachedHttpDownload
@@ -14,10 +20,11 @@ public:
 
     explicit CachedHttpDownload(OnDone onDone);
 
-    // What is on disk already is handed over before the call returns. Answers whether the handler has been or
-    // will be called.
+    // What is on disk already is handed over before the call returns. False when nothing is to be expected
+    // now: the address is empty, or has failed lately.
     bool Download(std::u16string_view url);
     void CancelDownload();
+    bool IsRunning() const { return m_download.IsRunning(); }
 
     const std::u16string& GetUrl() const { return m_url; }
     // Why the handler got no file: the code of the transfer, or 0 when the file could not be stored.
@@ -27,9 +34,11 @@ public:
 
 private:
     void OnDownloadComplete(uint32_t code);
+    void TryAgainIn(uint64_t milliseconds);
 
     OnDone m_onDone;
     std::u16string m_url;
     uint32_t m_errorCode = 0;
     CKZHttpDownload m_download;
+    std::optional<CKZTimerCallbackPtr> m_nextTry;
 };

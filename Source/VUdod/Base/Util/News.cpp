@@ -2,15 +2,27 @@
 
 #include "VUdod/Base/Util/Requests.h"
 
-bool ZRNews::IsOvertaken(const ZRReply& reply) const { return reply.askedAt < m_latest; }
-
 bool ZRNews::Accept(const ZRReply& reply)
 {
-    if (!reply.Succeeded() || IsOvertaken(reply))
+    if (!reply.Succeeded())
         return false;
-    m_latest = reply.askedAt;
-    return true;
+    if (!IsOvertaken(reply))
+    {
+        m_latest = reply.askedAt;
+        m_patience.Reset();
+        m_nextQuestion.reset();
+        return true;
+    }
+    if (m_askAgain)
+    {
+        if (!m_nextQuestion)
+            m_nextQuestion.emplace([this](uint32_t) { m_askAgain(); });
+        m_nextQuestion->SetTimeout(uint64_t(m_patience.Wait()));
+    }
+    return false;
 }
+
+bool ZRNews::IsOvertaken(const ZRReply& reply) const { return reply.askedAt < m_latest; }
 
 uint64_t ZRNews::Now()
 {

@@ -1,26 +1,37 @@
 #pragma once
 
-#include <cstdint>
+#include "Platform/Core/Timer.h"
+#include "VUdod/Base/Util/Patience.h"
+
+#include <functional>
+#include <optional>
 
 struct ZRReply;
 
 // Tells what is news about one thing that answers replace: a balance, a notice, a list. Answers come late and
 // in another order, so that one is news only if nothing newer has come since its question.
 //
-//     m_requests.Send(Command::GetBalance, request,
-//                     [this](const ZRReply& reply, const GetBalanceRsp& answer)
+//     ZRNews m_listNews{[this] { RequestList(); }};
+//     …
+//     m_requests.Send(Command::GetGiftList, request,
+//                     [this](const ZRReply& reply, const GetGiftListRsp& list)
 //                     {
-//                         if (m_balanceNews.Accept(reply))
-//                             m_balance = answer.balance();
+//                         if (m_listNews.Accept(reply))
+//                             ShowList(list);
 //                     });
 class ZRNews
 {
 public:
+    // What has overtaken an answer may be only a part of the whole. Then this asks for it again, after a
+    // pause: where news never ends, every answer is overtaken.
+    using AskAgain = std::function<void()>;
+
+    explicit ZRNews(AskAgain askAgain = nullptr) : m_askAgain(std::move(askAgain)) {}
+
+    // Whether the answer replaces what is there. A failure never does.
+    bool Accept(const ZRReply& reply);
     // Whether something newer has come since the question.
     bool IsOvertaken(const ZRReply& reply) const;
-    // Whether the answer replaces what is there. A failure does not, nor does an answer that was overtaken:
-    // whoever misses something in what came instead asks again.
-    bool Accept(const ZRReply& reply);
 
     // A push has come, or the user has changed the thing: the answers to all earlier questions are old.
     void Renew() { m_latest = Now(); }
@@ -29,5 +40,8 @@ public:
     static uint64_t Now();
 
 private:
+    const AskAgain m_askAgain;
     uint64_t m_latest = 0;
+    ZRPatience m_patience;
+    std::optional<CKZTimerCallbackPtr> m_nextQuestion;
 };

@@ -10,11 +10,6 @@
 
 class ZRSeat;
 struct IZRUserMgr;
-namespace mavu::love
-{
-class HeartbeatRsp;
-class VipUser;
-} // namespace mavu::love
 
 // All news of the seats carries a number that grows. It comes on several ways, and counts once.
 class ZRDatingList : public ComClass<IZRDatingList, IZRDatingListModify, IEventSrcImpl<IZRDatingListEvt>>,

@@ -72,8 +72,7 @@ void ZRRoom::ListenToPushes()
         if (push.room_id() == m_id)
             ApplyDatingInfo(push);
     };
-    const auto onHeartbeat = [this](const HeartbeatPush& push)
-    { m_heartBeat.OnRecvHeartBeat(push.heartbeat_rsp()); };
+    const auto onHeartbeat = [this](const HeartbeatPush& push) { m_heartBeat.OnPush(push.heartbeat_rsp()); };
     const auto onMembers = [this](const MemberInfoListPush& push)
     {
         if (m_visitorMgr)

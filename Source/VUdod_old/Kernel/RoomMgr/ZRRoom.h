@@ -13,10 +13,6 @@ class ZRDatingList;
 class ZRRoomNotice;
 class ZRVisitorMgr;
 class ZRWaitingList;
-namespace mavu::love
-{
-class EssentialRoomInfo;
-}
 
 // Enters and leaves the room, and hands to its parts what the server tells about it: seats, waiting lists,
 // members, notice.

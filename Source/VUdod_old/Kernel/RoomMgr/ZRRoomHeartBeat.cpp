@@ -51,13 +51,19 @@ void ZRRoomHeartBeat::SendHeartBeat()
     request.set_room_id(ZRUtil::Protocol::RoomIdToUInt32(m_room.GetId()));
     const auto onReply = [this](const ZRReply& reply, const HeartbeatRsp& news)
     {
-        if (reply.Succeeded())
+        if (m_news.Accept(reply))
             OnRecvHeartBeat(news);
         else
             ScheduleNextSend();
     };
     if (!m_requests.Send(Command::Heartbeat, request, onReply))
         ScheduleNextSend();
+}
+
+void ZRRoomHeartBeat::OnPush(const HeartbeatRsp& news)
+{
+    m_news.Renew();
+    OnRecvHeartBeat(news);
 }
 
 void ZRRoomHeartBeat::OnRecvHeartBeat(const HeartbeatRsp& news)

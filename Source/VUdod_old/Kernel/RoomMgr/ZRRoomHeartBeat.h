@@ -1,13 +1,10 @@
 #pragma once
 
 #include "Platform/Core/Timer.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Requests.h"
 
 class ZRRoom;
-namespace mavu::love
-{
-class HeartbeatRsp;
-}
 
 // Tells the server every few seconds that the user is still in the room. The answers tell the room what has
 // changed.
@@ -20,10 +17,11 @@ public:
     void Start();
     void Stop();
 
-    // News in an answer, or sent unasked. None is taken while the heart stands still.
-    void OnRecvHeartBeat(const mavu::love::HeartbeatRsp& news);
+    // News that comes unasked. None is taken while the heart stands still.
+    void OnPush(const mavu::love::HeartbeatRsp& news);
 
 private:
+    void OnRecvHeartBeat(const mavu::love::HeartbeatRsp& news);
     void ScheduleNextSend();
     void SendHeartBeat();
 
@@ -34,5 +32,6 @@ private:
     uint64_t m_lastSend = 0;
 
     CKZTimerCallbackPtr m_timer;
+    ZRNews m_news;
     ZRRequests m_requests;
 };

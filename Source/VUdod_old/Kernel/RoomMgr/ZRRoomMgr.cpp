@@ -54,7 +54,7 @@ void ZRRoomMgr_old::RequestFavorList()
     {
         if (reply.code == ErrorCode::TimeOut)
             return;
-        if (reply.Succeeded())
+        if (m_favorNews.Accept(reply))
             m_favorRooms = {favorites.room_id_list().begin(), favorites.room_id_list().end()};
         Fire(&IZRRoomMgrEvt::OnRequestFavorListCallback, this, reply.code);
     };
@@ -80,9 +80,10 @@ void ZRRoomMgr_old::SendFavor(decltype(Command::FavorRoom) command, uint64_t roo
     {
         if (reply.code == ErrorCode::TimeOut)
             return;
-        if (reply.Succeeded() && command == Command::FavorRoom)
+        const bool isNews = m_favorNews.Accept(reply);
+        if (isNews && command == Command::FavorRoom)
             m_favorRooms.insert(roomId);
-        else if (reply.Succeeded())
+        else if (isNews)
             m_favorRooms.erase(roomId);
         Fire(event, this, reply.code);
     };

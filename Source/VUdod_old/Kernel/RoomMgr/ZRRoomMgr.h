@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomMgr.h"
 
@@ -32,5 +33,6 @@ private:
     Rooms m_byId;
     Rooms m_byShowNo;
     std::set<uint64_t> m_favorRooms;
+    ZRNews m_favorNews{[this] { RequestFavorList(); }};
     ZRRequests m_requests;
 };

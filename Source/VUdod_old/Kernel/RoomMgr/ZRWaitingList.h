@@ -6,11 +6,6 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
 #include "VUdod_old/Kernel/RoomMgr/ZRRoomPart.h"
 
-namespace mavu::love
-{
-class HeartbeatRsp;
-class WaitingUser;
-} // namespace mavu::love
 namespace google::protobuf
 {
 template <class T>

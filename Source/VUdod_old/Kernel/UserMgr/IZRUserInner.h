@@ -6,6 +6,7 @@ namespace mavu::love
 {
 class UserInfo;
 }
+struct ZRReply;
 
 // How the user manager feeds a user. Every change is announced by the user's OnUserInfoChanged.
 struct IZRUserInner : IUnknown
@@ -17,8 +18,12 @@ struct IZRUserInner : IUnknown
     virtual void SetUid(uint64_t uid) = 0;
     // A record that came unasked: only the fields that are present count.
     virtual void PutData(const mavu::love::UserInfo& record) = 0;
-    virtual void OnUpdateReply(const mavu::love::UserInfo& answer, ZRUserLevel level) = 0;
+    virtual void OnUpdateReply(const mavu::love::UserInfo& answer, ZRUserLevel level,
+                               const ZRReply& reply) = 0;
+    // An update has brought nothing about the user.
+    virtual void OnUpdateFailed(ZRUserLevel level) = 0;
     virtual void SetBadgeList(ZRPropertyType type, std::vector<ComPtr<IZRUserBadgeInfo>> badges) = 0;
-    // From all lists.
-    virtual void RemoveBadge(uint32_t badgeId) = 0;
+    virtual void RemoveBadge(IZRUserBadgeInfo* badge) = 0;
+    // What a badge looks like may be known only now.
+    virtual void OnBadgesKnown() = 0;
 };

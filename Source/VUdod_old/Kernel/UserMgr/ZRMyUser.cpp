@@ -48,10 +48,8 @@ void ZRMyUser::Commit(OnCommitted onCommitted)
     const auto onReply = [this, edit, onCommitted](const ZRReply& reply)
     {
         const ComPtr<ZRMyUser> held = this;
-        if (edit.has_avatar() && edit.avatar() == m_profile.avatar())
-            SettleHead(reply.Succeeded());
-        if (reply.Succeeded())
-            Apply(edit);
+        // Some of a refused edit showed already, and one without an answer may have been taken.
+        reply.Succeeded() ? Apply(edit) : FetchAnew();
         EndCommit(reply.code, onCommitted);
     };
     if (m_requests.Send(Command::EditUserInfo, request, onReply))
@@ -62,9 +60,6 @@ void ZRMyUser::Commit(OnCommitted onCommitted)
 
 void ZRMyUser::EndCommit(uint32_t code, const OnCommitted& onCommitted)
 {
-    // An edit without an answer may have been taken.
-    if (code == ErrorCode::TimeOut)
-        ForceUpdate(ZRUserLevel::Full);
     Fire(&IZRUserModifyEvt::OnCommit, GetUid(), code);
     if (onCommitted)
         onCommitted(code);
@@ -81,17 +76,8 @@ void ZRMyUser::Apply(UserInfo edit)
                 left.erase(found);
         *edit.mutable_photos() = std::move(left);
     }
+    m_news.Renew();
     PutData(edit);
-}
-
-// An uploaded head shows before the profile has it.
-void ZRMyUser::SettleHead(bool isAccepted)
-{
-    const auto former = std::exchange(m_formerHead, std::nullopt);
-    if (isAccepted || !former)
-        return;
-    m_profile.set_avatar(*former);
-    FireUserInfoChanged();
 }
 
 void ZRMyUser::Upload(UploadType type, std::u16string_view path, OnStored onStored)
@@ -107,7 +93,7 @@ void ZRMyUser::OnUploaded(UploadType type, const std::string& fileId)
     m_uploads.pop_front();
     const bool isStored = !fileId.empty();
     if (isStored && type == UploadType::Head)
-        m_formerHead = std::exchange(*m_profile.mutable_avatar(), fileId);
+        m_profile.set_avatar(fileId);
     // The profile may have come with it already.
     else if (isStored && !std::ranges::count(m_profile.photos(), fileId))
     {

@@ -78,13 +78,11 @@ private:
     void EndCommit(uint32_t code, const OnCommitted& onCommitted);
     void Apply(mavu::love::UserInfo edit);
 
-    void SettleHead(bool isAccepted);
     void Upload(UploadType type, std::u16string_view path, OnStored onStored);
     void OnUploaded(UploadType type, const std::string& fileId);
 
     mavu::love::UserInfo m_edit; // what is to be sent by the next Commit
     ZRRequests m_requests;
-    std::optional<std::string> m_formerHead;
     std::deque<OnStored> m_uploads; // they end in this order
     ZRUserUploader m_uploader{[this](UploadType type, const std::string& fileId)
                               { OnUploaded(type, fileId); }};

@@ -53,5 +53,5 @@ void ZRUserBadgeInfo::TakeOff()
 {
     const auto users = Util::Core::GetService<IZRUserMgr>();
     if (const auto wearer = Query<IZRUserInner>(users ? users->GetUser(m_uid, false) : nullptr))
-        wearer->RemoveBadge(GetBadgeId());
+        wearer->RemoveBadge(this);
 }

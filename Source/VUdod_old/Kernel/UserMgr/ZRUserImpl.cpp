@@ -60,16 +60,22 @@ const UserInfo& ZRUserImpl::Read(ZRUserLevel level)
 {
     const auto& fetched = FetchedAt(level);
     if (!fetched || Clock::Now64() - fetched->time > freshFor)
-        ForceUpdate(level);
+    {
+        if (m_wanted)
+            m_wanted = std::max(level, *m_wanted);
+        else
+            Want(level, updateDelay);
+    }
     return m_profile;
 }
 
-void ZRUserImpl::ForceUpdate(ZRUserLevel level)
+void ZRUserImpl::ForceUpdate(ZRUserLevel level) { Want(level, updateDelay); }
+
+void ZRUserImpl::Want(ZRUserLevel level, int64_t delay)
 {
-    const bool isPosted = m_wanted.has_value();
+    m_tasks.RevokeAll();
     m_wanted = std::max(level, m_wanted.value_or(level));
-    if (!isPosted)
-        m_tasks.Post(updateDelay, &ZRUserImpl::StartUpdate);
+    m_tasks.Post(delay, &ZRUserImpl::StartUpdate);
 }
 
 void ZRUserImpl::StartUpdate()
@@ -79,14 +85,29 @@ void ZRUserImpl::StartUpdate()
         users->RequestUpdate(GetUid(), level);
 }
 
-void ZRUserImpl::OnUpdateReply(const UserInfo& answer, ZRUserLevel level)
+// Readers wait with it: a server that does not answer, or lags, would be asked without end.
+void ZRUserImpl::OnUpdateFailed(ZRUserLevel level) { Want(level, m_patience.Wait()); }
+
+void ZRUserImpl::FetchAnew()
+{
+    m_fetched = {};
+    ForceUpdate(ZRUserLevel::Full);
+}
+
+void ZRUserImpl::OnUpdateReply(const UserInfo& answer, ZRUserLevel level, const ZRReply& reply)
 {
     Util::Log::Write(Util::Log::Information, u"User", u"OnUpdateReply, mask = %u, userId:%llu", level,
                      GetUid());
     if (answer.has_short_id())
         m_profile.set_short_id(answer.short_id());
-    if (IsOvertaken(answer))
-        return OnOvertakenAnswer(answer, level);
+    if (IsOvertaken(answer) || !m_news.Accept(reply))
+    {
+        OnUpdateFailed(level);
+        if (ProfileFields::TakeMissing(m_profile, answer))
+            FireUserInfoChanged();
+        return;
+    }
+    m_patience.Reset();
 
     // These change without a new version.
     if (answer.has_popularity())
@@ -105,15 +126,6 @@ void ZRUserImpl::OnUpdateReply(const UserInfo& answer, ZRUserLevel level)
     const Fetched fetched{answer.seq(), Clock::Now64()};
     FetchedAt(level) = FetchedAt(ZRUserLevel::Brief) = fetched;
     FireUserInfoChanged();
-}
-
-// The next reader asks again. Listeners read, so they hear only of a change: a server that lags would be
-// asked without end.
-void ZRUserImpl::OnOvertakenAnswer(const UserInfo& answer, ZRUserLevel level)
-{
-    FetchedAt(level).reset();
-    if (ProfileFields::TakeMissing(m_profile, answer))
-        FireUserInfoChanged();
 }
 
 void ZRUserImpl::PutData(const UserInfo& record)
@@ -138,12 +150,18 @@ void ZRUserImpl::SetBadgeList(ZRPropertyType type, std::vector<ComPtr<IZRUserBad
     FireUserInfoChanged();
 }
 
-void ZRUserImpl::RemoveBadge(uint32_t badgeId)
+void ZRUserImpl::RemoveBadge(IZRUserBadgeInfo* badge)
 {
     size_t removed = 0;
     for (auto& badges : m_badges)
-        removed += std::erase_if(badges, [=](const auto& badge) { return badge->GetBadgeId() == badgeId; });
+        removed += std::erase(badges, badge);
     if (removed)
+        FireUserInfoChanged();
+}
+
+void ZRUserImpl::OnBadgesKnown()
+{
+    if (std::ranges::any_of(m_badges, [](const auto& badges) { return !badges.empty(); }))
         FireUserInfoChanged();
 }
 

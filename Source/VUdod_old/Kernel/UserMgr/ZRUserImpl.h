@@ -3,6 +3,8 @@
 #include "Platform/Core/MessageLoop.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Core/Timer.h"
+#include "VUdod/Base/Util/News.h"
+#include "VUdod/Base/Util/Patience.h"
 #include "VUdod_old/Kernel/UserMgr/IZRUserInner.h"
 #include "VUdod_old/Protocol/types.pb.h"
 
@@ -74,9 +76,11 @@ public:
 
     void SetUid(uint64_t uid) override { m_profile.set_uid(uid); }
     void PutData(const mavu::love::UserInfo& record) override;
-    void OnUpdateReply(const mavu::love::UserInfo& answer, ZRUserLevel level) override;
+    void OnUpdateReply(const mavu::love::UserInfo& answer, ZRUserLevel level, const ZRReply& reply) override;
+    void OnUpdateFailed(ZRUserLevel level) override;
     void SetBadgeList(ZRPropertyType type, std::vector<ComPtr<IZRUserBadgeInfo>> badges) override;
-    void RemoveBadge(uint32_t badgeId) override;
+    void RemoveBadge(IZRUserBadgeInfo* badge) override;
+    void OnBadgesKnown() override;
 
 protected:
     virtual void FireUserInfoChanged() = 0;
@@ -86,9 +90,12 @@ protected:
     {
         return record.seq() && record.seq() < m_newestSeq;
     }
+    // What the server gave no longer holds: it is asked for all of it.
+    void FetchAnew();
     static std::u16string Wide(std::string_view utf8) { return Util::Convert::WSFromUtf8(utf8); }
 
     mavu::love::UserInfo m_profile;
+    ZRNews m_news;
 
 private:
     // What the server gave last when asked for a level.
@@ -103,8 +110,8 @@ private:
     const mavu::love::UserInfo& Full() { return Read(ZRUserLevel::Full); }
     const mavu::love::UserInfo& Read(ZRUserLevel level);
     std::optional<Fetched>& FetchedAt(ZRUserLevel level) { return m_fetched[uint32_t(level) - 1]; }
+    void Want(ZRUserLevel level, int64_t delay);
     void StartUpdate();
-    void OnOvertakenAnswer(const mavu::love::UserInfo& answer, ZRUserLevel level);
 
     // The timers that take the wings off.
     enum WingTimer : uint32_t
@@ -115,7 +122,8 @@ private:
     void SetWing(uint32_t timer, const WingInfo& wing, uint32_t seconds);
 
     std::array<std::optional<Fetched>, 2> m_fetched;
-    std::optional<ZRUserLevel> m_wanted; // asked for in a moment
+    std::optional<ZRUserLevel> m_wanted; // asked for in a moment, or after a pause
+    ZRPatience m_patience;
     uint32_t m_dataSeq = 0;
     uint32_t m_newestSeq = 0; // of everything that was taken over
 

@@ -20,7 +20,7 @@ namespace
 constexpr uint32_t flickOfOthers = 0;
 constexpr uint32_t flickOfSelf = 1;
 
-// What the room says about the signed-in user goes into the next edit of the profile.
+// What the room says about a new user goes into the first edit of the profile.
 void TakeOver(const EssentialUserInfo& info, IZRUserModify& user)
 {
     if (info.has_name())
@@ -36,7 +36,8 @@ ZRUserMgr_old::ZRUserMgr_old()
 {
     m_roomEvents->OnEssentialInfo = [this](uint64_t, const EnterRoomRsp& room)
     {
-        if (const auto user = Query<IZRUserModify>(GetUser(ZRUtil::Core::GetSelfUid(), true)))
+        const auto user = Query<IZRUserModify>(GetUser(ZRUtil::Core::GetSelfUid(), true));
+        if (user && room.need_init_user_info())
             TakeOver(room.user_info(), *user);
     };
     m_pushes.On(Push::SendGift,
@@ -80,6 +81,12 @@ void ZRUserMgr_old::PutData(uint64_t uid, const UserInfo& record)
         user->PutData(record);
 }
 
+void ZRUserMgr_old::TellBadgesKnown()
+{
+    for (const auto& [uid, user] : std::unordered_map(m_users))
+        Query<IZRUserInner>(user)->OnBadgesKnown();
+}
+
 void ZRUserMgr_old::RequestUpdate(uint64_t uid, ZRUserLevel level)
 {
     if (m_updating.level >= level && std::ranges::find(m_updating.uids, uid) != m_updating.uids.end())
@@ -88,8 +95,7 @@ void ZRUserMgr_old::RequestUpdate(uint64_t uid, ZRUserLevel level)
     FetchNext();
 }
 
-// One batch at a time is under way. Whoever gets no answer, for whatever reason, may simply be asked for
-// again.
+// One batch at a time is under way.
 void ZRUserMgr_old::FetchNext()
 {
     while (m_updating.uids.empty() && !m_updates.IsEmpty())
@@ -98,7 +104,7 @@ void ZRUserMgr_old::FetchNext()
                          m_updates.Count());
         m_updating = m_updates.TakeBatch();
         if (!SendBatch())
-            m_updating.uids.clear();
+            EndBatch(std::vector(m_updating.uids));
     }
 }
 
@@ -130,15 +136,27 @@ bool ZRUserMgr_old::SendBatch()
 void ZRUserMgr_old::OnUserInfo(const ZRReply& reply, const GetUserInfoRsp& response)
 {
     const ComPtr<IZRUserMgr> held = this;
+    auto missing = m_updating.uids;
     if (reply.Succeeded())
         for (const UserInfo& info : response.user_info_list())
             if (const auto user = Query<IZRUserInner>(GetUser(info.uid(), false)))
-                user->OnUpdateReply(info, m_updating.level);
-    if (!reply.Succeeded())
-        for (const uint64_t uid : m_updating.uids)
-            Util::Log::Write(Util::Log::Failure, u"UserMgr", u"GetUserInfo Fail, user id: %llu", uid);
-    m_updating.uids.clear();
+            {
+                user->OnUpdateReply(info, m_updating.level, reply);
+                std::erase(missing, info.uid());
+            }
+    EndBatch(missing);
     FetchNext();
+}
+
+void ZRUserMgr_old::EndBatch(const std::vector<uint64_t>& missing)
+{
+    m_updating.uids.clear();
+    for (const uint64_t uid : missing)
+    {
+        Util::Log::Write(Util::Log::Failure, u"UserMgr", u"GetUserInfo Fail, user id: %llu", uid);
+        if (const auto user = Query<IZRUserInner>(GetUser(uid, false)))
+            user->OnUpdateFailed(m_updating.level);
+    }
 }
 
 void ZRUserMgr_old::RequestFlickInfo(uint32_t type, const std::vector<uint64_t>& uids)
@@ -152,7 +170,7 @@ void ZRUserMgr_old::RequestFlickInfo(uint32_t type, const std::vector<uint64_t>&
                     [this](const ZRReply& reply, const corvane::im::bj::BatchGetUserFlickInfoRsp& response)
                     {
                         if (reply.Succeeded() && response.result() == 0)
-                            OnFlickInfo(response);
+                            OnFlickInfo(reply, response);
                         else if (reply.Succeeded())
                             Util::Log::Write(Util::Log::Failure, u"UserMgr",
                                              u"error! BatchGetUserFlickInfoRsp result = %u",
@@ -160,7 +178,8 @@ void ZRUserMgr_old::RequestFlickInfo(uint32_t type, const std::vector<uint64_t>&
                     });
 }
 
-void ZRUserMgr_old::OnFlickInfo(const corvane::im::bj::BatchGetUserFlickInfoRsp& response)
+void ZRUserMgr_old::OnFlickInfo(const ZRReply& reply,
+                                const corvane::im::bj::BatchGetUserFlickInfoRsp& response)
 {
     if (response.has_privilege_frequency())
         m_flickFrequencies.privilege = response.privilege_frequency();
@@ -179,7 +198,10 @@ void ZRUserMgr_old::OnFlickInfo(const corvane::im::bj::BatchGetUserFlickInfoRsp&
                                     .logo_url = Util::Convert::WSFromUtf8(user.logo_url()),
                                     .full_logo = Util::Convert::WSFromUtf8(user.full_logo()),
                                     .in_white_list = user.in_white_list() != 0};
-        m_flickUsers[info.zr_uid] = info;
+        FlickUser& known = m_flickUsers[info.zr_uid];
+        if (!known.news.Accept(reply))
+            continue;
+        known.info = info;
         Fire(&IZRUserMgrEvt::OnFlickAppUserInfo, info);
     }
 }
@@ -187,7 +209,7 @@ void ZRUserMgr_old::OnFlickInfo(const corvane::im::bj::BatchGetUserFlickInfoRsp&
 FlickAppUserInfo ZRUserMgr_old::GetFlickAppUserInfo(uint64_t uid)
 {
     const auto known = m_flickUsers.find(uid);
-    return known == m_flickUsers.end() ? FlickAppUserInfo() : known->second;
+    return known == m_flickUsers.end() ? FlickAppUserInfo() : known->second.info;
 }
 
 ComPtr<IUnknown> ZRUserMgr_old::GetExtension(const GUID& pointId)

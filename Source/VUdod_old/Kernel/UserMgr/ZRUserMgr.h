@@ -8,16 +8,6 @@
 #include "VUdod_old/Kernel/UserMgr/ZRUpdateQueue.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUserProperties.h"
 
-namespace corvane::im::bj
-{
-class BatchGetUserFlickInfoRsp;
-}
-namespace mavu::love
-{
-class GetUserInfoRsp;
-class UserInfo;
-} // namespace mavu::love
-
 // Keeps one object for each user and brings it the news: the profiles that are asked for, and what the server
 // tells by itself. It never makes a user for a push.
 class ZRUserMgr_old : public ComClass<IZRUserMgr, IEventSrcImpl<IZRUserMgrEvt>, IKZExtensionProvider>
@@ -53,20 +43,27 @@ public:
 
 private:
     void PutData(uint64_t uid, const mavu::love::UserInfo& record);
+    void TellBadgesKnown();
 
     void FetchNext();
     bool SendBatch();
     void OnUserInfo(const ZRReply& reply, const mavu::love::GetUserInfoRsp& response);
+    void EndBatch(const std::vector<uint64_t>& missing);
     void RequestFlickInfo(uint32_t type, const std::vector<uint64_t>& uids);
-    void OnFlickInfo(const corvane::im::bj::BatchGetUserFlickInfoRsp& response);
+    void OnFlickInfo(const ZRReply& reply, const corvane::im::bj::BatchGetUserFlickInfoRsp& response);
 
     std::unordered_map<uint64_t, ComPtr<IZRUser>> m_users;
     ZRUpdateQueue m_updates;
     ZRUpdateQueue::Batch m_updating; // asked for, and not answered yet
-    std::unordered_map<uint64_t, FlickAppUserInfo> m_flickUsers;
+    struct FlickUser
+    {
+        FlickAppUserInfo info;
+        ZRNews news;
+    };
+    std::unordered_map<uint64_t, FlickUser> m_flickUsers;
     FlickFrequencies m_flickFrequencies;
 
-    ZRUserProperties m_properties{*this};
+    ZRUserProperties m_properties{*this, [this] { TellBadgesKnown(); }};
     ZRRequests m_requests;
     ZRPushes m_pushes;
     ExtensionPtr<IZRRoomEvt> m_roomEvents;

@@ -47,7 +47,7 @@ bool ZRUserProperties::RequestPropertyList()
     return m_requests.Send(Command::GetProperty, GetPropertyReq(),
                            [this](const ZRReply& reply, const GetPropertyRsp& response)
                            {
-                               if (reply.Succeeded())
+                               if (m_listNews.Accept(reply))
                                    return OnPropertyList(response);
                                if (reply.code == ErrorCode::TimeOut && m_listRetries)
                                {
@@ -59,6 +59,7 @@ bool ZRUserProperties::RequestPropertyList()
 
 void ZRUserProperties::OnPropertyList(const GetPropertyRsp& response)
 {
+    const size_t badgesBefore = m_badges.size();
     for (const BadgeItem& item : response.badge_items())
     {
         if (!item.badge_id())
@@ -79,6 +80,8 @@ void ZRUserProperties::OnPropertyList(const GetPropertyRsp& response)
                     if (IsOnMovieServer(info->flashUrl))
                         wing.animation.Download(info->flashUrl);
                 }
+    if (m_badges.size() > badgesBefore)
+        m_onNewBadges();
 }
 
 ComPtr<IZRBadgeInfo> ZRUserProperties::GetBadgeInfoById(uint32_t id, uint32_t level)
@@ -105,12 +108,13 @@ bool ZRUserProperties::GetUserProperties(uint64_t uid, ZRPropertyType type)
                     [this, type](const ZRReply& reply, const BatchGetUserPropertyRsp& response)
                     {
                         if (reply.Succeeded())
-                            OnUserProperties(response, type);
+                            OnUserProperties(reply, response, type);
                     });
     return true;
 }
 
-void ZRUserProperties::OnUserProperties(const BatchGetUserPropertyRsp& response, ZRPropertyType type)
+void ZRUserProperties::OnUserProperties(const ZRReply& reply, const BatchGetUserPropertyRsp& response,
+                                        ZRPropertyType type)
 {
     const ComPtr<IZRUserMgr> held = &m_users;
     for (const UserPropertyList& properties : response.user_property_list())
@@ -130,11 +134,18 @@ void ZRUserProperties::OnUserProperties(const BatchGetUserPropertyRsp& response,
         // No list means that the badges are as they were.
         if (properties.badge_list().infos_size())
             user->SetBadgeList(type, std::move(badges));
-        ApplyUserProperties(properties);
+        if (m_wingNews[properties.uid()].Accept(reply))
+            PutOnWings(properties);
     }
 }
 
 void ZRUserProperties::ApplyUserProperties(const UserPropertyList& properties)
+{
+    m_wingNews[properties.uid()].Renew();
+    PutOnWings(properties);
+}
+
+void ZRUserProperties::PutOnWings(const UserPropertyList& properties)
 {
     const auto user = m_users.GetUser(properties.uid(), false);
     if (!user)

@@ -1,23 +1,26 @@
 #pragma once
 
 #include "VUdod/Base/Util/CachedHttpDownload.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
 #include "VUdod_old/Kernel/UserMgr/ZRBadgeInfo.h"
 
 #include <map>
-
-namespace mavu::love
-{
-class BatchGetUserPropertyRsp;
-class GetPropertyRsp;
-} // namespace mavu::love
+#include <unordered_map>
 
 // Badges and wings: which there are, and who wears them.
 class ZRUserProperties
 {
 public:
-    explicit ZRUserProperties(IZRUserMgr& users) : m_users(users) {}
+    // Told when there are badges that nobody could show before.
+    using OnNewBadges = std::function<void()>;
+
+    ZRUserProperties(IZRUserMgr& users, OnNewBadges onNewBadges)
+        : m_users(users),
+          m_onNewBadges(std::move(onNewBadges))
+    {
+    }
 
     void GetPropertyList();
     ComPtr<IZRBadgeInfo> GetBadgeInfoById(uint32_t id, uint32_t level);
@@ -36,12 +39,17 @@ private:
 
     bool RequestPropertyList();
     void OnPropertyList(const mavu::love::GetPropertyRsp& response);
-    void OnUserProperties(const mavu::love::BatchGetUserPropertyRsp& response, ZRPropertyType type);
+    void OnUserProperties(const ZRReply& reply, const mavu::love::BatchGetUserPropertyRsp& response,
+                          ZRPropertyType type);
+    void PutOnWings(const mavu::love::UserPropertyList& properties);
 
     IZRUserMgr& m_users;
+    const OnNewBadges m_onNewBadges;
     std::map<std::pair<uint32_t, uint32_t>, ComPtr<ZRBadgeInfo>> m_badges; // by id and level
     Wing m_wings[2] = {{"vip_wing", &IZRUser::SetVipWing}, {"host_wing", &IZRUser::SetHostWing}};
     std::map<std::pair<uint64_t, ZRPropertyType>, uint64_t> m_askedAt;
-    uint32_t m_listRetries = 10; // after time-outs
+    ZRNews m_listNews;
+    std::unordered_map<uint64_t, ZRNews> m_wingNews; // by uid
+    uint32_t m_listRetries = 10;                     // after time-outs
     ZRRequests m_requests;
 };

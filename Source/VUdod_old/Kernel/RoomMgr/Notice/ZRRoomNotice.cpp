@@ -12,12 +12,9 @@ void ZRRoomNotice::GetNotice()
 {
     GetRoomNoticeReq request;
     request.set_room_id(GetRoomId());
-    const auto onReply =
-        [this, pushesBefore = m_pushesTaken](const ZRReply& reply, const GetRoomNoticeRsp& news)
+    const auto onReply = [this](const ZRReply& reply, const GetRoomNoticeRsp& news)
     {
-        // Versions start again after a delete, so a lower one is old only when a push has overtaken it.
-        const bool isOvertaken = m_pushesTaken != pushesBefore && news.notice().uptime() < m_version;
-        if (reply.Succeeded() && news.has_notice() && !isOvertaken)
+        if (m_news.Accept(reply) && news.has_notice())
             Take(news.notice(), news.has_read());
         Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, reply.code);
     };
@@ -28,7 +25,7 @@ void ZRRoomNotice::OnNoticePush(const RoomNoticePush& push)
 {
     if (push.notice().uptime() <= m_version)
         return;
-    ++m_pushesTaken;
+    m_news.Renew();
     Take(push.notice(), ZRUtil::Core::IsSelf(push.notice().uid()));
     Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, 0);
 }
@@ -46,11 +43,10 @@ bool ZRRoomNotice::SetNotice(std::u16string_view text)
     SetRoomNoticeReq request;
     request.set_room_id(GetRoomId());
     request.set_content(Util::Convert::Utf8FromWS(text));
-    m_pendingText = text;
-    const auto onReply = [this](const ZRReply& reply)
+    const auto onReply = [this, text = std::u16string(text)](const ZRReply& reply)
     {
-        if (reply.Succeeded() && m_pendingText)
-            m_text = *std::exchange(m_pendingText, std::nullopt);
+        if (m_news.Accept(reply))
+            m_text = text;
         Fire(&IZRRoomNoticeEvt::OnSetNoticeCallback, this, reply.code);
     };
     return m_requests.Send(Command::SetRoomNotice, request, onReply);
@@ -62,7 +58,7 @@ bool ZRRoomNotice::DeleteNotice()
     request.set_room_id(GetRoomId());
     const auto onReply = [this](const ZRReply& reply)
     {
-        if (reply.Succeeded())
+        if (m_news.Accept(reply))
             Take(Notice::default_instance(), true);
         Fire(&IZRRoomNoticeEvt::OnDeleteNoticeCallback, this, reply.code);
     };

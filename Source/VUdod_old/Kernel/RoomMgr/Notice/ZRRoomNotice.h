@@ -1,17 +1,10 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomNotice.h"
 #include "VUdod_old/Kernel/RoomMgr/ZRRoomPart.h"
-
-#include <optional>
-
-namespace mavu::love
-{
-class Notice;
-class RoomNoticePush;
-} // namespace mavu::love
 
 class ZRRoomNotice : public ComClass<IZRRoomNotice, IEventSrcImpl<IZRRoomNoticeEvt>>, public ZRRoomPart
 {
@@ -34,10 +27,8 @@ private:
 
     uint64_t m_noticeId = 0;
     uint32_t m_version = 0;
-    uint32_t m_pushesTaken = 0;
     std::u16string m_text;
     bool m_isRead = true;
-    // On its way to the server; it becomes the text when the server has accepted it.
-    std::optional<std::u16string> m_pendingText;
+    ZRNews m_news{[this] { GetNotice(); }};
     ZRRequests m_requests;
 };

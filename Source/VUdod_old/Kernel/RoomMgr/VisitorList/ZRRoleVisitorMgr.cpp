@@ -39,8 +39,8 @@ bool IsTruthGame(ZRUserAction action)
 
 ZRRoleVisitorMgr::ZRRoleVisitorMgr(ZRVisitorMgr& visitors)
     : m_visitors(visitors),
-      m_fetcher([this](const ZRReply&, const GetRoomMemberInfoRsp& records, uint64_t askedAt)
-                { m_visitors.UpdateVisitors(records, askedAt); })
+      m_fetcher([this](const ZRReply& reply, const GetRoomMemberInfoRsp& records)
+                { m_visitors.UpdateVisitors(reply, records); })
 {
 }
 

@@ -9,10 +9,6 @@
 
 class ZRVisitorMgr;
 class ZRDatingList;
-namespace mavu::love
-{
-class MemberInfoListPush;
-}
 
 // Who may do what in a room. It also sees to it that role holders and people on seats are known, on whatever
 // page they are.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "VUdod/Base/Util/News.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRVisitorMgr.h"
 
 #include <string>
@@ -33,9 +34,7 @@ public:
     const std::string& Nick() const { return m_nick; }
     const ZRPeeragesInfo& Peerage() const { return m_peerage; }
 
-    // When the server last sent the record unasked, in milliseconds of the clock. A reply that was on its way
-    // then is older.
-    uint64_t pushedAt = 0;
+    ZRNews news;
 
 private:
     uint64_t m_uid = 0;

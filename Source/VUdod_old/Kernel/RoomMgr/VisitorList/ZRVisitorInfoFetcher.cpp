@@ -1,6 +1,6 @@
 #include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRVisitorInfoFetcher.h"
 
-#include "Platform/Core/Clock.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "VUdod_old/Protocol/memberList.pb.h"
 
@@ -37,14 +37,13 @@ void ZRVisitorInfoFetcher::FetchNext()
     request.set_room_id(GetRoomId());
     request.mutable_uid_list()->Add(queue.begin(), end);
     queue.erase(queue.begin(), end);
-    const auto onReply =
-        [this, askedAt = Clock::Now64()](const ZRReply& reply, const GetRoomMemberInfoRsp& records)
+    const auto onReply = [this](const ZRReply& reply, const GetRoomMemberInfoRsp& records)
     {
         // A server that does not answer is not asked further.
         if (reply.code != ErrorCode::TimeOut)
             FetchNext();
-        m_onBatch(reply, records, askedAt);
+        m_onBatch(reply, records);
     };
     if (!m_requests.Send(Command::GetRoomMemberInfo, request, onReply))
-        m_onBatch({.code = ErrorCode::NoResult}, {}, Clock::Now64());
+        m_onBatch({.code = ErrorCode::NoResult, .askedAt = ZRNews::Now()}, {});
 }

@@ -6,19 +6,13 @@
 #include <deque>
 #include <span>
 
-namespace mavu::love
-{
-class GetRoomMemberInfoRsp;
-}
-
 // Fetches the records of people in a room, a batch at a time; each answer asks for the next batch.
 class ZRVisitorInfoFetcher : public ZRRoomPart
 {
 public:
-    // How a batch ended, what it brought, and when it was asked for, in milliseconds of the clock. One
-    // that cannot be sent ends at once.
-    using OnBatch = std::function<void(const ZRReply& reply, const mavu::love::GetRoomMemberInfoRsp& records,
-                                       uint64_t askedAt)>;
+    // How a batch ended, and what it brought. One that cannot be sent ends at once.
+    using OnBatch =
+        std::function<void(const ZRReply& reply, const mavu::love::GetRoomMemberInfoRsp& records)>;
 
     explicit ZRVisitorInfoFetcher(OnBatch onBatch) : m_onBatch(std::move(onBatch)) {}
 

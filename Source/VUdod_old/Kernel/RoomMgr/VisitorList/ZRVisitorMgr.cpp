@@ -90,14 +90,15 @@ void ZRVisitorMgr::FetchPage(uint32_t no)
             return;
         m_askedNo = 0;
         if (reply.Succeeded())
-            OnPage(page);
-        else
-            TellFailure(reply.code);
+            return OnPage(page);
+        m_patience.Wait();
+        TellFailure(reply.code);
     };
     if (!m_requests.Send(Command::GetRoomMemberUidList, request, onReply))
         return m_tasks.Post(0, &ZRVisitorMgr::TellFailure, ErrorCode::NoResult);
     m_askedPages = asked;
     m_askedNo = no;
+    m_pushesSinceAsked.clear();
 }
 
 // The role holders show first, at once when all of them are known.
@@ -111,6 +112,8 @@ void ZRVisitorMgr::OnPage(const GetRoomMemberUidListRsp& page)
               .stamp = page.member_seq(),
               .arrived = Clock::Now64()};
     m_page.Fill({page.uid_list().data(), size_t(page.uid_list_size())}, page.role_count());
+    for (const MemberInfoListPush& push : std::exchange(m_pushesSinceAsked, {}))
+        UpdatePage(push);
     // Those who stay keep their records, or the list would shrink and grow again with every refresh.
     for (const uint64_t uid : before.Others())
         if (!m_page.Contains(uid))
@@ -121,6 +124,7 @@ void ZRVisitorMgr::OnPage(const GetRoomMemberUidListRsp& page)
         if (!Find(uid))
             unknown.push_back(uid);
     const ComPtr<IZRVisitorMgr> held = this;
+    m_pageNews.Renew();
     if (unknown.empty() && (m_page.roleCount || m_page.uids.empty()))
         ShowPage();
     // The others' records too may be old: a lost connection has lost pushes.
@@ -129,19 +133,26 @@ void ZRVisitorMgr::OnPage(const GetRoomMemberUidListRsp& page)
     m_fetcher.Fetch(unknown, others);
 }
 
-void ZRVisitorMgr::OnRecords(const ZRReply& reply, const GetRoomMemberInfoRsp& records, uint64_t askedAt)
+void ZRVisitorMgr::OnRecords(const ZRReply& reply, const GetRoomMemberInfoRsp& records)
 {
     const ComPtr<IZRVisitorMgr> held = this;
+    UpdateVisitors(reply, records);
+    // Asked for the page before, they may happen to complete this one, but cannot fail it.
+    if (m_pageNews.IsOvertaken(reply) && !(reply.Succeeded() && IsComplete()))
+        return;
     if (reply.Succeeded())
-        UpdateVisitors(records, askedAt);
+        m_patience.Reset();
     else
     {
+        m_patience.Wait();
         m_page.recordsError = reply.code;
         // A heartbeat will find the page outdated, and fetch it again.
         m_page.stamp = 0;
     }
     ShowPage();
 }
+
+bool ZRVisitorMgr::IsComplete() { return GetVisitorList().size() == m_page.uids.size(); }
 
 void ZRVisitorMgr::TellFailure(uint32_t code) { Fire(&IZRVisitorMgrEvt::OnVisitorList, this, 0, code); }
 
@@ -150,7 +161,8 @@ void ZRVisitorMgr::ShowPage()
     // Whoever has turned the page waits for the other one, and news of this one would bring it back.
     if (m_askedNo && m_askedNo != m_page.no)
         return;
-    if (m_page.recordsError && GetVisitorList().size() < m_page.uids.size())
+    m_page.isShown = !m_page.recordsError || IsComplete();
+    if (!m_page.isShown)
         return TellFailure(m_page.recordsError);
     std::vector<std::pair<Precedence, uint64_t>> roleHolders;
     for (const uint64_t uid : m_page.RoleHolders())
@@ -161,13 +173,15 @@ void ZRVisitorMgr::ShowPage()
 }
 
 // Who has left since the records were asked for stays unknown.
-void ZRVisitorMgr::UpdateVisitors(const GetRoomMemberInfoRsp& records, uint64_t askedAt)
+void ZRVisitorMgr::UpdateVisitors(const ZRReply& reply, const GetRoomMemberInfoRsp& records)
 {
+    if (!reply.Succeeded())
+        return;
     const ComPtr<IZRVisitorMgr> held = this;
     for (const MemberInfo& record : records.member_info_list())
     {
-        const ZRVisitor* visitor = Find(record.uid());
-        const bool isWanted = visitor ? visitor->pushedAt < askedAt
+        ZRVisitor* visitor = Find(record.uid());
+        const bool isWanted = visitor ? visitor->news.Accept(reply)
                                       : m_page.Contains(record.uid()) || m_roles.Contains(record.uid());
         if (isWanted)
             UpdateVisitor(record, false);
@@ -196,15 +210,17 @@ void ZRVisitorMgr::OnMemberInfoListPush(const MemberInfoListPush& push)
 {
     const ComPtr<IZRVisitorMgr> held = this;
     m_roles.OnMemberInfoListPush(push);
+    if (m_askedNo)
+        m_pushesSinceAsked.push_back(push);
     if (m_page.no)
         UpdatePage(push);
     for (const MemberInfo& record : push.add_member_list())
-        UpdateVisitor(record, true)->pushedAt = Clock::Now64();
+        UpdateVisitor(record, true)->news.Renew();
     for (const MemberInfo& record : push.del_member_list())
         m_visitors.erase(record.uid());
     for (const MemberInfo& record : push.change_member_list())
-        UpdateVisitor(record, false)->pushedAt = Clock::Now64();
-    if (m_page.no)
+        UpdateVisitor(record, false)->news.Renew();
+    if (m_page.isShown)
         ShowPage();
 }
 
@@ -223,7 +239,7 @@ void ZRVisitorMgr::UpdatePage(const MemberInfoListPush& push)
 void ZRVisitorMgr::OnHeartBeatInfo(const HeartbeatRsp& news)
 {
     ClearVisitors();
-    if (!m_page.no || m_askedNo)
+    if (!m_page.no || m_askedNo || m_patience.Left())
         return;
     // People have left it, and those who follow on the next page have not moved up.
     const size_t count = m_page.uids.size();
@@ -253,6 +269,8 @@ void ZRVisitorMgr::Clear()
 {
     m_page = {};
     m_askedNo = 0;
+    m_pushesSinceAsked.clear();
+    m_patience.Reset();
     m_visitors.clear();
     m_roles.Clear();
     m_fetcher.Reset();

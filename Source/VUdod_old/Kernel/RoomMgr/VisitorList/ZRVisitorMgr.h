@@ -2,19 +2,15 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/MessageLoop.h"
+#include "VUdod/Base/Util/Patience.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
 #include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRRoleVisitorMgr.h"
 #include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRVisitor.h"
 #include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRVisitorPage.h"
 #include "VUdod_old/Kernel/RoomMgr/ZRRoomPart.h"
+#include "VUdod_old/Protocol/push.pb.h"
 
 class ZRDatingList;
-namespace mavu::love
-{
-class GetRoomMemberUidListRsp;
-class HeartbeatRsp;
-class MemberInfo;
-} // namespace mavu::love
 
 // The server keeps the list of members. Here is one page of it, and the records of those on the page and of
 // others whom the server has told of.
@@ -50,13 +46,14 @@ public:
     void Clear();
 
     ZRVisitor* Find(uint64_t uid);
-    void UpdateVisitors(const mavu::love::GetRoomMemberInfoRsp& records, uint64_t askedAt);
+    void UpdateVisitors(const ZRReply& reply, const mavu::love::GetRoomMemberInfoRsp& records);
 
 private:
     void FetchPage(uint32_t no);
     void OnPage(const mavu::love::GetRoomMemberUidListRsp& page);
     void UpdatePage(const mavu::love::MemberInfoListPush& push);
-    void OnRecords(const ZRReply& reply, const mavu::love::GetRoomMemberInfoRsp& records, uint64_t askedAt);
+    void OnRecords(const ZRReply& reply, const mavu::love::GetRoomMemberInfoRsp& records);
+    bool IsComplete();
     // Puts the role holders in order, and tells everybody. A page that lacks records which could not be had
     // is a failure.
     void ShowPage();
@@ -67,8 +64,12 @@ private:
     std::unordered_map<uint64_t, ComPtr<ZRVisitor>> m_visitors;
     uint64_t m_lastClear;
     ZRVisitorPage m_page;
+    ZRNews m_pageNews;
+    ZRPatience m_patience; // of the heartbeat, while the page or its records do not come
     uint32_t m_askedPages = 0;
     uint32_t m_askedNo = 0; // of the page that is under way
+    // Meanwhile. The server may have told it before it read the page, or after.
+    std::vector<mavu::love::MemberInfoListPush> m_pushesSinceAsked;
 
     ZRRoleVisitorMgr m_roles;
     ZRVisitorInfoFetcher m_fetcher;

@@ -30,6 +30,7 @@ struct ZRVisitorPage
     uint32_t stamp = 0;           // the server raises it with every change of the room's members
     uint64_t arrived = 0;         // milliseconds of the clock
     uint32_t recordsError = 0;    // why records of people on it could not be had
+    bool isShown = false;         // not before the first records have come
     size_t roleCount = 0;
     std::vector<uint64_t> uids;
 };

@@ -31,6 +31,9 @@ void ZRActivityLayerNetMgr::OnRecvReply_ActivityLayerInfo(const ZRReply& reply,
         return Util::Log::Write(Util::Log::Failure, tag, u"RequestActivityLayerInfo Recv Error=%d",
                                 reply.code);
 
+    if (!m_news.Accept(reply))
+        return;
+
     const std::u16string localFile = FS::GetAppDataFolder() + u"\\zr\\activityLayers.json";
     if (ZRUtil::Env::GetLayerMode() == 1 && FS::IsFileExist(localFile))
         return void(ShowWindowsFromFile(localFile));
@@ -50,6 +53,7 @@ HRESULT ZRActivityLayerNetMgr::ShowWindows(std::u16string_view json)
         Util::Log::Write(Util::Log::Failure, tag, u"ParseJson failed");
         return E_FAIL;
     }
+    m_news.Renew();
     Fire(&IZRActivityLayerNetMgrEvt::OnActivityLayerInfoCallback, config);
     return S_OK;
 }

@@ -1,13 +1,9 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityConfig.h"
-
-namespace mavu::love
-{
-class ActEntranceConfigRsp;
-}
 
 struct IZRActivityLayerNetMgrEvt final : EventSet<IZRActivityLayerNetMgrEvt>
 {
@@ -22,7 +18,7 @@ class ZRActivityLayerNetMgr : public ComClass<IEventSrcImpl<IZRActivityLayerNetM
 public:
     static constexpr GUID clsid = "{C0F0EF63-64AA-4017-9379-16495169F99F}"_guid;
 
-    // Asks the server, once. With the switch LayerMode, zr\activityLayers.json stands for its answer.
+    // Asks the server. With the switch LayerMode, zr\activityLayers.json stands for its answer.
     void RequestActivityLayerInfo();
     // E_FAIL for what is no document.
     HRESULT ShowWindows(std::u16string_view json);
@@ -31,5 +27,6 @@ public:
 private:
     void OnRecvReply_ActivityLayerInfo(const ZRReply& reply, const mavu::love::ActEntranceConfigRsp& slots);
 
+    ZRNews m_news{[this] { RequestActivityLayerInfo(); }};
     ZRRequests m_requests;
 };

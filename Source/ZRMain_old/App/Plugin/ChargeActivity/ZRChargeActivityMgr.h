@@ -4,11 +4,6 @@
 #include "VUdod/Base/Util/Requests.h"
 #include "ZRMain_old/App/Include/IZRChargeActivityMgr.h"
 
-namespace mavu::love
-{
-class ActInfo;
-}
-
 class ZRChargeActivityMgr
     : public ComClass<IZRChargeActivityMgr, IKZComponent, IEventSrcImpl<IZRChargeActivityMgrEvt>>
 {

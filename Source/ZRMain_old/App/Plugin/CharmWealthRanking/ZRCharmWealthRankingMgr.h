@@ -1,17 +1,12 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Pushes.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "ZRMain_old/App/Include/IZRCharmWealthRankingMgr.h"
 
 #include <array>
-
-namespace mavu::love
-{
-class GetRoomUserScoreListRsp;
-class RoomUserScorePush;
-} // namespace mavu::love
 
 class ZRCharmWealthRankingMgr_old
     : public ComClass<IZRCharmWealthRankingMgr, IKZComponent, IEventSrcImpl<IZRCharmWealthRankingMgrEvt>>
@@ -37,7 +32,7 @@ private:
         uint32_t level = 0;
     };
 
-    void ProcRsp(uint32_t code, const mavu::love::GetRoomUserScoreListRsp& lists);
+    void ProcRsp(const ZRReply& reply, const mavu::love::GetRoomUserScoreListRsp& lists);
     void ProcPush(const mavu::love::RoomUserScorePush& push);
     Hat* FindHatOf(uint64_t uid);
     void Announce();
@@ -45,6 +40,7 @@ private:
     uint32_t m_roomId = 0;
     std::vector<ZRCharmWealthRankingInfo> m_charm;
     std::vector<ZRCharmWealthRankingInfo> m_wealth;
+    ZRNews m_news{[this] { RequestCharmWealthRankings(); }};
     std::array<Hat, 2> m_hats;
     ZRRequests m_requests;
     ZRPushes m_pushes;

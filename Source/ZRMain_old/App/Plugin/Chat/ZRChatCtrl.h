@@ -9,11 +9,6 @@
 #include "ZRMain_old/App/Plugin/Chat/ZRFloodGuard.h"
 #include "ZRMain_old/App/Plugin/Chat/ZROutputChatView.h"
 
-namespace mavu::love
-{
-class FavaorPush;
-}
-
 // The chat's page: what is typed goes to the room's conversation, and what comes from there into the view.
 class ZRChatCtrl : public ComExtension<ZRChatCtrl, ControlBase<IQVControl>>
 {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/Kernel.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
 #include "ZRMain_old/App/Include/IZRDatingStage.h"
 
@@ -20,14 +21,16 @@ public:
             {
                 m_seatEvents.AddEvtSrc(seat, i);
                 OnUserChange(seat);
-                OnLoverChange(seat, seat->GetLoverUserId());
             }
+        m_listEvents.SetEvtSrc(m_datingList);
+        FollowChoices();
         return S_OK;
     }
 
     void Stop() override
     {
         m_seatEvents.RemoveAllEvtSrc();
+        m_listEvents.ResetEvtSrc();
         this->SetFireMode(false, false);
     }
 
@@ -44,15 +47,26 @@ protected:
     {
         this->SetFireMode(false, false);
         m_seatEvents->OnUserChange = [this](IZRSeat* seat, IZRUser*) { OnUserChange(seat); };
-        m_seatEvents->OnLoverChange = [this](IZRSeat* seat, uint64_t lover) { OnLoverChange(seat, lover); };
+        m_listEvents->OnDatingListChange = [this](IZRDatingList*) { FollowChoices(); };
     }
 
     virtual void OnUserChange(IZRSeat*) {}
-    virtual void OnLoverChange(IZRSeat*, uint64_t) {}
+    // The user of the first seat has chosen that of the second; nobody, if it is null.
+    virtual void OnChoice(IZRSeat* /*chooser*/, IZRSeat* /*chosen*/) {}
 
     const ComPtr<IZRDatingList> m_datingList;
 
 private:
+    // Once everybody has the right seat: one message may bring a choice, and seat the chosen one after it.
+    void FollowChoices()
+    {
+        const ComPtr<IUnknown> held = static_cast<Interface*>(this);
+        for (uint32_t i = 0; i < m_datingList->GetVipSeatCount(); ++i)
+            if (const auto seat = m_datingList->GetVipSeat(i))
+                OnChoice(seat, ZRUtil::Kernel::FindSeatByUid(m_datingList, seat->GetLoverUserId()));
+    }
+
     const int32_t m_previousStageNo;
     EventSink<IZRSeatEvt> m_seatEvents;
+    EventSink<IZRDatingListEvt> m_listEvents;
 };

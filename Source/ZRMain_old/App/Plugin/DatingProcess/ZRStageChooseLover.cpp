@@ -2,6 +2,7 @@
 
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Kernel.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 
 void ZRStageChooseLover::Stop()
 {
@@ -30,27 +31,24 @@ void ZRStageChooseLover::OnSelfLeft(IZRSeat* oldSeat)
     Fire(&IZRStageChooseLoverEvt::OnSelfChoiceChange, nullptr, ChosenBy(oldSeat));
 }
 
-void ZRStageChooseLover::OnLoverChange(IZRSeat* seat, uint64_t loverUid)
+void ZRStageChooseLover::OnChoice(IZRSeat* seat, IZRSeat* chosen)
 {
-    const auto chosen = ZRUtil::Kernel::FindSeatByUid(m_datingList, loverUid);
     const auto before = ChosenBy(seat);
-    const bool hadChoice = HasChoice(seat);
+    if (chosen == before)
+        return;
     if (chosen)
-        m_choices[KeyOf(seat)] = {seat, loverUid};
+        m_choices[KeyOf(seat)] = {seat, chosen};
     else
         m_choices.erase(KeyOf(seat));
 
-    const auto self = ZRUtil::Kernel::FindSeatByUid(m_datingList, ZRUtil::Core::GetSelfUid());
-    if (seat == self && chosen != before)
+    if (ZRUtil::Kernel::IsSelfUser(seat->GetUser()))
         Fire(&IZRStageChooseLoverEvt::OnSelfChoiceChange, chosen, before);
-    if (hadChoice != bool(chosen))
-        Fire(&IZRStageChooseLoverEvt::OnLoverChoiceChange, seat, bool(chosen));
+    if (!before || !chosen)
+        Fire(&IZRStageChooseLoverEvt::OnLoverChoiceChange, seat, chosen != nullptr);
 }
 
-// Where the one sits whom the seat's user has chosen.
 ComPtr<IZRSeat> ZRStageChooseLover::ChosenBy(IZRSeat* seat)
 {
     const auto choice = seat ? m_choices.find(KeyOf(seat)) : m_choices.end();
-    return choice == m_choices.end() ? nullptr
-                                     : ZRUtil::Kernel::FindSeatByUid(m_datingList, choice->second.loverUid);
+    return choice == m_choices.end() ? nullptr : choice->second.chosen;
 }

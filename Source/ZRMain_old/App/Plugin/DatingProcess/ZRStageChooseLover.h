@@ -24,13 +24,13 @@ public:
     void OnSelfLeft(IZRSeat* oldSeat);
 
 private:
-    void OnLoverChange(IZRSeat* seat, uint64_t loverUid) override;
+    void OnChoice(IZRSeat* seat, IZRSeat* chosen) override;
     ComPtr<IZRSeat> ChosenBy(IZRSeat* seat);
 
     struct Choice
     {
         ComPtr<IZRSeat> seat;
-        uint64_t loverUid;
+        ComPtr<IZRSeat> chosen;
     };
     std::map<SeatKey, Choice> m_choices;
 };

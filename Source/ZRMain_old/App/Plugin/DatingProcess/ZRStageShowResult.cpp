@@ -23,9 +23,8 @@ std::pair<ComPtr<IZRSeat>, bool> ZRStageShowResult::GetLoverSeat(IZRSeat* seat)
     return {chosen, IsPair(seat, chosen)};
 }
 
-void ZRStageShowResult::OnLoverChange(IZRSeat* seat, uint64_t loverUid)
+void ZRStageShowResult::OnChoice(IZRSeat* seat, IZRSeat* chosen)
 {
-    const auto chosen = ZRUtil::Kernel::FindSeatByUid(m_datingList, loverUid);
     const auto before = ChosenBy(seat);
     if (chosen == before)
         return;

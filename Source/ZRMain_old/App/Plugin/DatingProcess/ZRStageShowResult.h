@@ -20,7 +20,7 @@ public:
     std::pair<ComPtr<IZRSeat>, bool> GetLoverSeat(IZRSeat* seat) override;
 
 private:
-    void OnLoverChange(IZRSeat* seat, uint64_t loverUid) override;
+    void OnChoice(IZRSeat* seat, IZRSeat* chosen) override;
     ComPtr<IZRSeat> ChosenBy(IZRSeat* seat) const;
     static bool IsPair(IZRSeat* chooser, IZRSeat* chosen);
 

@@ -4,11 +4,6 @@
 #include "VUdod/Base/Util/Requests.h"
 #include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
 
-namespace mavu::love
-{
-class GetUserLabelRsp;
-}
-
 class ZRFirstChargeMgr : public ComClass<IZRFirstChargeMgr, IKZComponent, IEventSrcImpl<IZRFirstChargeMgrEvt>>
 {
 public:

@@ -70,18 +70,9 @@ bool ZRGift_old::RequestGiftList()
     return m_requests.Send(Command::GetGiftList, GetGiftListReq(),
                            [this](const ZRReply& reply, const GetGiftListRsp& list)
                            {
-                               if (IsGood(reply) && AcceptStock(reply))
+                               if (IsGood(reply) && m_stockNews.Accept(reply))
                                    TakeGiftList(list);
                            });
-}
-
-// An overtaken answer is partly out of date, and a new list tells which part.
-bool ZRGift_old::AcceptStock(const ZRReply& reply)
-{
-    if (m_stockNews.Accept(reply))
-        return true;
-    RequestGiftList();
-    return false;
 }
 
 void ZRGift_old::TakeGiftList(const GetGiftListRsp& reply)
@@ -115,7 +106,7 @@ bool ZRGift_old::RequestGiftConfig()
     return m_requests.Send(Command::GetGiftConfig, GetGiftConfigReq(),
                            [this](const ZRReply& reply, const GetGiftConfigRsp& answer)
                            {
-                               if (IsGood(reply))
+                               if (IsGood(reply) && m_configNews.Accept(reply))
                                    ApplyGiftConfig(answer.config());
                            });
 }
@@ -229,7 +220,8 @@ void ZRGift_old::OnSent(uint32_t giftId, const ZRReply& reply, const SendGiftRsp
             RequestBalance();
         if (reply.isUnreadable)
             RequestGiftList();
-        else if (const GiftStore& store = left.gift_store(); left.has_gift_store() && AcceptStock(reply))
+        else if (const GiftStore& store = left.gift_store();
+                 left.has_gift_store() && m_stockNews.Accept(reply))
             Fire(&IZRGiftEvt::OnGiftChange, store.gift_id(), store.store(), store.online_time());
     }
     Fire(&IZRGiftEvt::OnSendGift, giftId, code, reply.text);

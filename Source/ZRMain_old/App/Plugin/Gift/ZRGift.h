@@ -8,14 +8,6 @@
 
 #include <list>
 
-namespace mavu::love
-{
-class GetGiftListRsp;
-class GiftConfig;
-class SendGiftReq;
-class SendGiftRsp;
-} // namespace mavu::love
-
 class ZRGift_old : public ComClass<IZRGift, IEventSrcImpl<IZRGiftEvt>, IKZComponent>
 {
 public:
@@ -39,7 +31,6 @@ public:
 private:
     void TakeBalance(const ZRReply& reply, uint32_t balance);
     void TakeGiftList(const mavu::love::GetGiftListRsp& reply);
-    bool AcceptStock(const ZRReply& reply);
     void ApplyGiftConfig(const mavu::love::GiftConfig& config);
 
     bool Send(const ZRGiftOrder& order, const ZRGiftCombo* combo);
@@ -55,7 +46,8 @@ private:
     std::list<ZRGiftFlashConfig> m_flashes;
 
     ZRNews m_balanceNews;
-    ZRNews m_stockNews;
+    ZRNews m_configNews;
+    ZRNews m_stockNews{[this] { RequestGiftList(); }};
     ZRRequests m_requests;
     ZRPushes m_pushes;
 };

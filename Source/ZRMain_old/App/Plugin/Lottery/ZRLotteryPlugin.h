@@ -8,11 +8,6 @@
 #include "ZRMain_old/App/Plugin/Lottery/ZRLotteryPushWnd.h"
 #include "ZRMain_old/App/Plugin/Lottery/ZRLotteryWnd.h"
 
-namespace mavu::love
-{
-class GetUserDrawlotteryConfigRsp;
-}
-
 // Where the lottery is open to the user, its entrance stands in the middle panel and opens its window. Wins
 // are announced beside it.
 class ZRLotteryPlugin : public ComClass<IZRPluginImpl<IZRLotteryPlugin>>

@@ -34,7 +34,12 @@ ComPtr<IQVLabel> FindLabel(IQVElement* frame, std::u16string_view name)
 
 ZRPKPlugin::ZRPKPlugin()
 {
-    m_pushes.On(Push::PkState, [this](const State& state) { handleRsp(state); });
+    m_pushes.On(Push::PkState,
+                [this](const State& state)
+                {
+                    m_news.Renew();
+                    handleRsp(state);
+                });
     m_seatEvents->OnDatingListChange = [this](IZRDatingList*) { OnDatingListChange(); };
 }
 
@@ -98,8 +103,10 @@ void ZRPKPlugin::requestPkInfo()
 
 void ZRPKPlugin::OnReply(const ZRReply& reply, const State& state)
 {
-    if (reply.Succeeded())
+    if (m_news.Accept(reply))
         return handleRsp(state);
+    if (reply.Succeeded())
+        return;
     if (reply.isUnreadable)
         return Util::Log::Write(Util::Log::Failure, tag, u"requeset pk info parse pkg failed");
     Util::Log::Write(Util::Log::Failure, tag, u"requestPkInfo failed, code=%u %s", reply.code, reply.text);

@@ -2,16 +2,12 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/Timer.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Pushes.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
 #include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
 #include "ZRMain_old/App/Plugin/IZRPluginImpl.h"
-
-namespace com::corvane::marble::love::proto
-{
-class PkStateRsp;
-}
 
 // The room's contest with another room, on the big screen: both sides' values and the time that is left. The
 // result stays for five minutes.
@@ -60,6 +56,7 @@ private:
     uint64_t m_hostUid = 0;
     ZRWindowHolder<IQVElement> m_frame;
 
+    ZRNews m_news;
     ZRRequests m_requests;
     ZRPushes m_pushes;
     EventSink<IZRDatingListEvt> m_seatEvents;

@@ -66,6 +66,7 @@ void ZRRoomNoticeEditableView::OnDestroy()
 void ZRRoomNoticeEditableView::SetEditingStatus(EditingStatus status)
 {
     m_status = status;
+    m_afterResult.Erase();
     const Look& look = looks[status - Empty];
     for (size_t index = 0; index < std::size(parts); ++index)
         if (const auto part = Find(parts[index]); part && look.signs[index] != '.')
@@ -133,7 +134,8 @@ void ZRRoomNoticeEditableView::OnNoticeUpdate()
     if (m_status == Committing)
         return;
     m_display->SetText(m_notice->GetContent());
-    SetEditingStatus(Showing);
+    if (m_status != CommitSucc)
+        SetEditingStatus(Showing);
 }
 
 void ZRRoomNoticeEditableView::OnSetNoticeCallback(uint32_t code)

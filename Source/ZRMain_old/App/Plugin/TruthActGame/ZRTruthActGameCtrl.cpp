@@ -76,6 +76,13 @@ void ZRTruthActGameCtrl::OnDestroy()
     m_ticks.Erase();
 }
 
+void ZRTruthActGameCtrl::OnHostChange()
+{
+    Dismiss();
+    if (m_game->GetScreenMode() == ZRTruthScreenMode::Truth)
+        OnGameEvent(m_game, -1);
+}
+
 void ZRTruthActGameCtrl::Dismiss()
 {
     SetHidden(true);
@@ -197,11 +204,14 @@ void ZRTruthActGameCtrl::OnTimer()
 {
     ShowSeconds(m_game->GetCountDown());
     // A last bid starts the ticks again while the host's word is still on its way.
-    if (m_secondsLeft || m_game->IsOperationUnderWay())
+    if (m_secondsLeft)
+        m_closing.Reset();
+    if (m_secondsLeft || m_game->IsOperationUnderWay() || m_closing.Left())
         return;
     StopCountDown();
     if (!IsSelfHost())
         return;
+    m_closing.Wait();
     Note(m_shown.price ? u"超时自动成交" : u"超时自动结束");
     m_game->AdminTruthAct(m_shown.uid, m_shown.price ? ZRTruthOperation::EndAuction : ZRTruthOperation::End);
 }

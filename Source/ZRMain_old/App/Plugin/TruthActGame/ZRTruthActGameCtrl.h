@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Timer.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
+#include "VUdod/Base/Util/Patience.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
 #include "ZRMain_old/App/Ctrl/ZRHeadCtrlHelper.h"
 #include "ZRMain_old/App/Include/IZRBaseCtrl.h"
@@ -15,8 +16,8 @@ struct IZRTruthActGameCtrl : ComExtension<IZRTruthActGameCtrl, IZRBaseCtrl>
 
     // Before Create.
     virtual void SetPlugin(IZRPlugin* plugin) = 0;
-    // Hidden and still, until the manager tells of a game again.
-    virtual void Dismiss() = 0;
+    // Without a host it is hidden and still; the next host finds the game as it is by then.
+    virtual void OnHostChange() = 0;
 };
 
 class ZRTruthActGameCtrl : public ControlBase<IZRTruthActGameCtrl>
@@ -28,12 +29,13 @@ public:
 
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
     void SetPlugin(IZRPlugin* plugin) override { m_plugin = plugin; }
-    void Dismiss() override;
+    void OnHostChange() override;
 
 private:
     void OnDestroy() override;
     void OnGameEvent(IZRTruthActGameMgr* source, int32_t type);
     void ShowGame();
+    void Dismiss();
     void ShowGuestBrief();
     void EnableButtons();
     void AddPrice();
@@ -55,5 +57,6 @@ private:
     ComPtr<IQVElement> m_ring;
     ZRHeadCtrlHelperBase m_head;
     CKZTimerCallbackPtr m_ticks;
+    ZRPatience m_closing; // with a server that refuses to end the auction
     EventSink<IZRTruthActGameMgrEvt> m_gameEvents;
 };

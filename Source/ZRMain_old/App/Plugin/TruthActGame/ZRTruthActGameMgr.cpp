@@ -34,7 +34,7 @@ ZRTruthActGameMgr::ZRTruthActGameMgr()
     m_pushes.On(Push::TruthAct,
                 [this](const TruthActPush& push)
                 {
-                    ProcRsp(push.truth_act_info(), Push::TruthAct);
+                    ProcRsp(push.truth_act_info(), Push::TruthAct, true);
                     UpdateAutionList();
                 });
 }
@@ -57,6 +57,7 @@ void ZRTruthActGameMgr::CalcServerAndLocalTimeOffset(uint64_t serverTime)
 
 void ZRTruthActGameMgr::ChangeScreenMode(int32_t mode)
 {
+    m_modeNews.Renew();
     m_screenMode = mode;
     Fire(&IZRTruthActGameMgrEvt::OnTruthActGameCallBack, nullptr, mode);
 }
@@ -106,7 +107,7 @@ void ZRTruthActGameMgr::SetTruthGameMode(int32_t mode)
     SendToRoom(Command::SetGameModel, request,
                [this](const ZRReply& reply, const SetGameModelRsp& state)
                {
-                   if (IsGood(Command::SetGameModel, reply))
+                   if (IsGood(Command::SetGameModel, reply) && m_modeNews.Accept(reply))
                        ChangeScreenMode(state.dating_info().game_model());
                });
 }
@@ -160,7 +161,7 @@ void ZRTruthActGameMgr::QueryQuestionsLib(ZRQuesLibPage page)
     request.set_limit(libraryPageSize);
     const auto onReply = [this](const ZRReply& reply, const GetQuestionsListRsp& list)
     {
-        if (!IsGood(Command::GetQuestionsList, reply))
+        if (!IsGood(Command::GetQuestionsList, reply) || !m_libraryNews.Accept(reply))
             return;
         m_library.total = list.total_count();
         m_library.questions.clear();
@@ -186,7 +187,7 @@ bool ZRTruthActGameMgr::RequestBalance()
 void ZRTruthActGameMgr::OnStateReply(uint32_t command, const ZRReply& reply, const TruthActInfo& info)
 {
     if (IsGood(command, reply))
-        return ProcRsp(info, command);
+        return ProcRsp(info, command, m_news.Accept(reply));
     if (command == Command::GetTruthActInfo || reply.code == ErrorCode::TimeOut || !GetRoom())
         return;
     // A change is refused when the game is not as we thought.
@@ -195,16 +196,21 @@ void ZRTruthActGameMgr::OnStateReply(uint32_t command, const ZRReply& reply, con
         ZRUtil::ShowPrompt(nullptr, u"TruthBidFailed");
 }
 
-void ZRTruthActGameMgr::ProcRsp(const TruthActInfo& info, uint32_t cause)
+void ZRTruthActGameMgr::ProcRsp(const TruthActInfo& info, uint32_t cause, bool isNews)
 {
     if (info.room_id() != m_roomId)
         return NoteFailure(u"state of room %lu in room %lu", info.room_id(), m_roomId);
-    m_records.resize(size_t(info.user_list_size()));
-    for (int i = 0; i < info.user_list_size(); ++i)
-        m_records[size_t(i)].Update(info.user_list(i));
-    m_nowUid = info.cur_uid();
+    if (cause == Push::TruthAct)
+        m_news.Renew();
+    if (isNews)
+    {
+        m_records.resize(size_t(info.user_list_size()));
+        for (int i = 0; i < info.user_list_size(); ++i)
+            m_records[size_t(i)].Update(info.user_list(i));
+        m_nowUid = info.cur_uid();
+    }
     if (cause == Command::AddTruthActPrice)
-        m_ownBids.insert(m_nowUid);
+        m_ownBids.insert(info.cur_uid());
     Fire(&IZRTruthActGameMgrEvt::OnTruthActGameCallBack, this, int32_t(cause));
 }
 

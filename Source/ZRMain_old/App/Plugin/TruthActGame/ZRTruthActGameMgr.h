@@ -1,17 +1,12 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Pushes.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
 
 #include <set>
-
-namespace mavu::love
-{
-class TruthActInfo;
-class TruthActUser;
-} // namespace mavu::love
 
 // The truth game as the server last told it. It lives as long as the process: the records of one room stay
 // until the next room has told its own.
@@ -84,7 +79,7 @@ private:
     template <class Request, class Response, class Handler>
     bool SendToRoom(const CommandOf<Request, Response>& command, Request request, Handler handler);
     void OnStateReply(uint32_t command, const ZRReply& reply, const mavu::love::TruthActInfo& info);
-    void ProcRsp(const mavu::love::TruthActInfo& info, uint32_t cause);
+    void ProcRsp(const mavu::love::TruthActInfo& info, uint32_t cause, bool isNews);
     void UpdateAutionList();
 
     // Null once it is left.
@@ -104,6 +99,9 @@ private:
     uint64_t m_answerUid = 0;
     LibraryPage m_library;
 
+    ZRNews m_news;
+    ZRNews m_modeNews;
+    ZRNews m_libraryNews;
     ZRRequests m_requests;
     ZRPushes m_pushes;
 };

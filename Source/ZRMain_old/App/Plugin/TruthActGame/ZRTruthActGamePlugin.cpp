@@ -55,8 +55,8 @@ void ZRTruthActGamePlugin::OnHostChange(IZRUser* host)
 {
     m_game->RequestBalance();
     Note(host ? u"主持人上台" : u"主持人下台");
-    if (const auto screen = m_screen.Get(); screen && !host)
-        screen->Dismiss();
+    if (const auto screen = m_screen.Get())
+        screen->OnHostChange();
 }
 
 ComPtr<ZRTruthActGameCtrl> ZRTruthActGamePlugin::CreateGameCtrl()

@@ -66,7 +66,7 @@ protected:
         mavu::love::AnimationPush push;
         push.set_type(type);
         push.set_content(description);
-        roomServer.Push(serverRoom, Push::Animation, Server::ToBuffer(push));
+        roomServer.Push(serverRoom, Push::Animation, push);
         Turn();
     }
     // So many that the view scrolls, and the newest line stands at its foot.

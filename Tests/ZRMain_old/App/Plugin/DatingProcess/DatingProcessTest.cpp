@@ -170,6 +170,24 @@ TEST_F(DatingProcessTest, WhoHasNoMicrophoneSaysSoInTheQueue)
     }
 }
 
+// One message brings both, and the chooser's seat comes first in it.
+TEST_F(DatingProcessTest, MarksAChoiceWhoseLoverIsSeatedByTheSameNews)
+{
+    room.Sit(2002, 1);
+    room.Sit(2003, 5);
+    room.SetStage(STAGE_RESULT);
+    Follow();
+    Take();
+    room.StandUp(2003);
+    Take();
+    room.Sit(2003, 6);
+    room.SetLover(2002, 2003);
+    EXPECT_THAT(Take(), ElementsAre("1>6"));
+    room.Sit(2003, 7);
+    room.SetLover(2002, 2003);
+    EXPECT_THAT(Take(), ElementsAre("1>7"));
+}
+
 TEST_F(DatingProcessTest, TellsTheRowsApartWhenBothCountFromOne)
 {
     // The man on seat 1 and the woman on seat 1; he speaks, and has chosen her.

@@ -3,11 +3,13 @@
 #include "Platform/Core/Paths.h"
 #include "Platform/Core/StringTable.h"
 #include "Tests/Fixtures/HostTest.h"
+#include "Tests/Fixtures/HttpReceiver.h"
 #include "VUdod/Base/Util/CachedHttpDownload.h"
 #include "VUdod_old/Protocol/push.pb.h"
 #include "ZRMain_old/App/Include/IFullScreenAnimation.h"
 #include "ZRMain_old/App/Include/IZRGift.h"
 #include "ZRMain_old/App/Include/ZRPayment.h"
+#include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftIcons.h"
 #include "ZRMain_old/Module.h"
 
 #include <gmock/gmock.h>
@@ -181,6 +183,7 @@ TEST_F(GiftServiceTest, LetsNoOlderAnswerReplaceANewerOne)
     server.Reply(Command::GetGiftList, GetGiftListRsp());
     EXPECT_THAT(Heard(), ElementsAre("balance 40", "left 5: 2, 1500", "sent 5: 0"));
     EXPECT_EQ(gifts->GetBalance(), 40u);
+    Clock::Advance(1000);
     EXPECT_TRUE(server.IsAsked(Command::GetGiftList)) << "for what else the list had to say";
 }
 
@@ -283,4 +286,19 @@ TEST_F(GiftServiceTest, PrefersASmallIconToADownloadAndThatToTheBuiltInPicture)
     for (uint32_t id = 0; id <= 1000; ++id)
         builtIn += !ZRGift::GetGiftPicPath(id).empty();
     EXPECT_EQ(builtIn, 26) << "a picture of the table is missing";
+}
+
+TEST_F(GiftServiceTest, APictureThatHasFailedOnceComesLater)
+{
+    HttpReceiver web;
+    int arrivals = 0;
+    ZRGiftIcons icons([&] { ++arrivals; });
+    const ZRGiftInfo gift{.giftId = 77, .picUrl = web.Url("/77")};
+    icons.Fetch({gift});
+    icons.Get(gift);
+    ASSERT_TRUE(
+        TurnUntil(loop, [&] { return web.Requests().size() == 1 && !CKZHttpDownload::IsAnyRunning(); }));
+    web.Answer("/77", {.body = "picture"});
+    Clock::Advance(1000);
+    EXPECT_TRUE(TurnUntil(loop, [&] { return arrivals == 1; }));
 }

@@ -209,6 +209,20 @@ TEST_F(RoomNoticeTest, WhatIsWrittenWhileTheLastOneIsDeletedStays)
     EXPECT_EQ(Seen(), "[Next] 4/50 Send");
 }
 
+TEST_F(RoomNoticeTest, WhatTheUserDoesAfterAPublicationStays)
+{
+    Publish("Last");
+    EnterAs(USER_TYPE_OWNER);
+    roomServer.Refuse(Command::SetRoomNotice, 5);
+    Click(u"Edit");
+    Click(u"Send");
+    Turn();
+    Publish("Another's");
+    Click(u"ClearNotice");
+    Turn(1000);
+    EXPECT_EQ(Seen(), "Publish");
+}
+
 TEST_F(RoomNoticeTest, WithoutALineNothingIsPublishedOrDeleted)
 {
     Publish("Stays");
@@ -260,7 +274,7 @@ TEST_F(RoomNoticeTest, OutlastsABadLineRubbishAndLeavingAtAnyMoment)
         EXPECT_EQ(ListWindows(), windows);
     }
     Turn(NoisyServer::longestDelay);
-    for (const uint32_t once : {Command::GetRoomNotice.number, Command::GetFavoriteRooms.number})
-        EXPECT_EQ(server.Count(once), visits);
+    for (const uint32_t often : {Command::GetRoomNotice.number, Command::GetFavoriteRooms.number})
+        EXPECT_LT(server.Count(often), 4 * visits) << "once in a visit, and when an answer was overtaken";
     server.Refuse();
 }

@@ -9,7 +9,25 @@ using testing::ElementsAre;
 
 namespace
 {
-using TruthScreenTest = TruthGameTest;
+class TruthScreenTest : public TruthGameTest
+{
+protected:
+    // 0 leaves the seat empty. The simulated server would end the game.
+    void PushHost(uint64_t uid)
+    {
+        DatingInfoPush push;
+        push.set_room_id(serverRoom.Id());
+        EssentialDatingInfo& dating = *push.mutable_dating_info() = serverRoom.Dating();
+        dating.set_seq(dating.seq() + ++m_pushes);
+        dating.set_game_model(MODEL_TRUTH);
+        dating.mutable_vip_users(0)->set_uid(uid);
+        server.Push(Push::DatingInfo, push);
+        Turn();
+    }
+
+private:
+    uint32_t m_pushes = 0;
+};
 
 class TruthClockTest : public testing::WithParamInterface<int64_t>, public TruthGameTest
 {
@@ -180,17 +198,34 @@ TEST_F(TruthScreenTest, GoesWithTheHostAlsoWhenTheServerLetsTheGameRun)
     Turn(3000);
     PushAuction(Clock::UnixMilliseconds(), 30);
     ASSERT_TRUE(IsSeen(Screen()));
-    DatingInfoPush push;
-    push.set_room_id(serverRoom.Id());
-    EssentialDatingInfo& dating = *push.mutable_dating_info() = serverRoom.Dating();
-    dating.set_seq(dating.seq() + 1);
-    dating.set_game_model(MODEL_TRUTH);
-    dating.mutable_vip_users(0)->set_uid(0);
     const size_t balances = server.Count(Command::GetTruthActBalance);
-    server.Push(Push::DatingInfo, push);
-    Turn();
+    PushHost(0);
     EXPECT_TRUE(Screen()->IsHidden());
     EXPECT_EQ(server.Count(Command::GetTruthActBalance), balances + 1);
     PushAuction(Clock::UnixMilliseconds(), 30);
     EXPECT_TRUE(Screen()->IsHidden());
+}
+
+TEST_F(TruthScreenTest, AHostWhoComesBackFindsTheAuctionAndClosesIt)
+{
+    EnterAsHost();
+    Turn(3000); // by then the client has asked for the game
+    server.Hold(Command::AdminTruthAct);
+    PushAuction(Clock::UnixMilliseconds(), 30, 10);
+    PushHost(0);
+    Turn(5000);
+    PushHost(self);
+    ASSERT_TRUE(IsSeen(Screen()));
+    EXPECT_NEAR(std::stoi(TextOf(u"CountDownTime")), 25, 1);
+    Turn(26'000);
+    EXPECT_EQ(server.Count(Command::AdminTruthAct), 1u);
+}
+
+TEST_F(TruthScreenTest, AsksAServerThatRefusesToCloseForAnHourAFewTimes)
+{
+    EnterAsHost();
+    Start(2001);
+    roomServer.Refuse(Command::AdminTruthAct, 5);
+    Turn(3'600'000);
+    EXPECT_LT(server.Count(Command::AdminTruthAct), 9u);
 }

@@ -3,6 +3,7 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVTabCtrl.h"
 #include "Tests/ZRMain_old/App/Plugin/VisitorList/AudienceTest.h"
+#include "VUdod/Include/ZR/Core/HostEvents.h"
 #include "VUdod_old/Protocol/gift.pb.h"
 #include "VUdod_old/Protocol/heartbeat.pb.h"
 #include "VUdod_old/Protocol/memberList.pb.h"
@@ -157,6 +158,20 @@ TEST_F(VisitorListTest, AgreesWithTheServerThroughAnEvening)
     EXPECT_EQ(Find<IQVTabCtrl>(u"RightTabCtrl")->GetSelectedTab()->GetName(), u"TB_Chat");
     Turn(refreshTime);
     Click(u"TB_VisitorList");
+    ExpectServersPage(1);
+}
+
+TEST_F(VisitorListTest, LivesAgainWhenTheUserComesBackAfterASignOut)
+{
+    Bring(1);
+    Enter();
+    Click(u"TB_VisitorList");
+    Util::Core::FireExtensions(&IZRLoginEvt::OnKickOff);
+    Turn();
+    Enter();
+    Click(u"TB_VisitorList");
+    Bring(2);
+    Turn(refreshTime);
     ExpectServersPage(1);
 }
 

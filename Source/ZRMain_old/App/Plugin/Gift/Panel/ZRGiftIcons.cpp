@@ -4,6 +4,8 @@
 #include "Platform/Core/Log.h"
 #include "VUdod/Base/Util/Image.h"
 
+#include <algorithm>
+
 void ZRGiftIcons::Fetch(const std::vector<ZRGiftInfo>& gifts)
 {
     for (const ZRGiftInfo& gift : gifts)
@@ -16,13 +18,14 @@ void ZRGiftIcons::Fetch(const std::vector<ZRGiftInfo>& gifts)
 void ZRGiftIcons::Stop()
 {
     m_waiting.clear();
-    m_running.clear();
+    m_downloads.clear();
 }
 
 void ZRGiftIcons::StartWaiting()
 {
     constexpr size_t mostAtOnce = 4;
-    while (!m_waiting.empty() && m_running.size() < mostAtOnce)
+    const auto isRunning = [](const auto& download) { return download->IsRunning(); };
+    while (!m_waiting.empty() && size_t(std::ranges::count_if(m_downloads, isRunning)) < mostAtOnce)
     {
         const std::u16string url = std::move(m_waiting.front());
         m_waiting.pop_front();
@@ -32,22 +35,23 @@ void ZRGiftIcons::StartWaiting()
             TellArrival(url);
             continue;
         }
-        const auto download = m_running.emplace(m_running.end());
+        const auto download = m_downloads.emplace(m_downloads.end());
         download->emplace([this, download](const std::u16string& file)
                           { OnDownloaded(download, !file.empty()); });
-        if (!(*download)->Download(url))
-            m_running.erase(download);
+        (*download)->Download(url);
     }
 }
 
 void ZRGiftIcons::OnDownloaded(Downloads::iterator download, bool hasCome)
 {
-    const std::u16string url = (*download)->GetUrl();
     if (!hasCome)
         Util::Log::Write(Util::Log::Failure, u"ZRGiftCtrl", u"error code = %d", (*download)->GetErrorCode());
-    m_running.erase(download);
-    if (hasCome)
+    else
+    {
+        const std::u16string url = (*download)->GetUrl();
+        m_downloads.erase(download);
         TellArrival(url);
+    }
     StartWaiting();
 }
 

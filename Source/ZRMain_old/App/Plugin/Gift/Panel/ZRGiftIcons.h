@@ -36,6 +36,6 @@ private:
     const OnArrival m_onArrival;
     std::set<std::u16string> m_asked;
     std::deque<std::u16string> m_waiting;
-    Downloads m_running;
+    Downloads m_downloads; // under way, and those that will be tried again
     std::map<std::u16string, std::map<uint32_t, TexturePtr>> m_pictures; // by address and gift id
 };

@@ -5,11 +5,6 @@
 #include "VUdod/Base/Util/Requests.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRAdoreMgr.h"
 
-namespace mavu::love
-{
-class GetUserAdoreListRsp;
-}
-
 class ZRAdoreMgr : public ComClass<IZRAdoreMgr, IEventSrcImpl<IZRAdoreMgrEvt>>
 {
 public:

@@ -6,11 +6,6 @@
 #include "ZRMain_old/App/Include/IZREmotionFaceMgr.h"
 #include "ZRMain_old/App/Plugin/VipSeats/EmotionFace/ZRFaceQueue.h"
 
-namespace mavu::love
-{
-class GetEmotionFaceListRsp;
-}
-
 class ZREmotionFaceMgr : public ComClass<IZREmotionFaceMgr, IKZComponent, IEventSrcImpl<IZREmotionFaceMgrEvt>>
 {
 public:

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Platform/Core/Clock.h"
+
+#include <utility>
+
+// When to ask again for what has not come: after a second, and then later and later, so that a server which
+// refuses for an hour is asked seven times.
+class ZRPatience
+{
+public:
+    // It has not come. Gives the milliseconds until it makes sense to ask again.
+    int64_t Wait()
+    {
+        const int64_t pause = std::exchange(m_pause, m_pause * 4);
+        m_until = Clock::Now64() + uint64_t(pause);
+        return pause;
+    }
+    // What is left of them.
+    uint64_t Left() const
+    {
+        const uint64_t now = Clock::Now64();
+        return m_until > now ? m_until - now : 0;
+    }
+    // It has come.
+    void Reset() { *this = {}; }
+
+private:
+    int64_t m_pause = 1000;
+    uint64_t m_until = 0;
+};
