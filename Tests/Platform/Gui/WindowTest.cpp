@@ -4,7 +4,7 @@
 #include "Platform/Gui/Keys.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QKeyEvent>
 #include <QWidget>
 
@@ -72,6 +72,23 @@ TEST_F(WindowTest, TakesItsOwnWindowsWithIt)
     window->Close();
     EXPECT_TRUE(popup->IsDestroyed());
     EXPECT_FALSE(popup->IsShown());
+}
+
+TEST_F(WindowTest, GivesTheKeysBackToTheOneThatHadThem)
+{
+    Show("");
+    const auto lottery = OpenOver<IQVStandardWin>();
+    const auto card = OpenOver<IQVStandardWin>();
+    lottery->Activate();
+    loop.RunPending();
+    const auto recharge = OpenOver<IQVStandardWin>();
+    loop.RunPending();
+    for (const auto& [closing, next] : {std::pair(recharge, lottery), {lottery, card}})
+    {
+        closing->Close();
+        loop.RunPending();
+        EXPECT_EQ(QApplication::activeWindow(), QWidget::find(WId(next->GetHandle())));
+    }
 }
 
 TEST_F(WindowTest, AModalRunGoesOnTurningAndGivesTheResult)

@@ -141,8 +141,8 @@ bool QVSurface::event(QEvent* event)
         return OnBlockedInput(*event), true;
     if (type == QEvent::UpdateRequest || type == QEvent::Show)
         QVHostedWidget::PlaceAll(*this);
-    if (type == QEvent::WindowActivate && m_window->IsBlocked())
-        QVWindow::BringModalForward();
+    if (type == QEvent::WindowActivate)
+        m_window->OnActivated();
     else if (type == QEvent::WindowDeactivate)
         m_window->OnDeactivated();
     else if (type == QEvent::WindowStateChange)

@@ -103,6 +103,8 @@ void QVWindow::Show(bool activate)
         SetOwner(MainWindow());
     shown = &element;
     m_shownAt = ++s_showings;
+    if (activate && kind != Kind::Tip)
+        m_activatedAt = m_shownAt;
     if (kind == Kind::Standard)
         titleBar.ServeButtons();
     const RECT place = element.GetScreenRect();
@@ -155,9 +157,9 @@ void QVWindow::Hide()
         return;
     const bool hadInput = held && QApplication::activeWindow() == m_surface;
     m_surface->hide();
-    // The desktop would choose whichever window had it before, which may be another program's.
-    if (const QVWindow* const under = hadInput ? ShownOwner() : nullptr)
-        under->IsBlocked() ? BringModalForward() : under->m_surface->activateWindow();
+    // The desktop would choose the owner, or another program's window.
+    if (const QVWindow* const next = hadInput ? Predecessor() : nullptr)
+        next->IsBlocked() ? BringModalForward() : next->m_surface->activateWindow();
 }
 bool QVWindow::IsShown() const { return !Root().hidden && OnScreen().shown; }
 

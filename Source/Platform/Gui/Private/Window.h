@@ -77,6 +77,7 @@ public:
     bool IsOwnedBy(const QVWindow& other) const;
     // Pop-ups hear of presses beside them, and may leave.
     static void TellPopups(const QVWindow* pressed, POINT screen);
+    void OnActivated();
     void OnDeactivated();
     // Minimised, maximised or restored.
     void OnStateChanged();
@@ -117,6 +118,8 @@ private:
     // The nearest on that way that the desktop knows.
     QVWindow* ShownOwner() const;
     bool HasMinimizedOwner() const;
+    // Gets the keys when this one goes: of those on the screen, the one that had them last.
+    QVWindow* Predecessor() const;
     // The first one in the task bar, this one apart.
     QVWindow* MainWindow() const;
     void LeaveStack();
@@ -126,9 +129,10 @@ private:
     QImage m_picture; // while the screen has none
     const uchar* m_painted = nullptr;
     QRegion m_unpainted;
-    // On one count of all that is shown: when it was last, and when its modal run began.
+    // On one count of all that is shown or activated: when it was last, and when its modal run began.
     static inline uint64_t s_showings = 0;
     uint64_t m_shownAt = 0;
+    uint64_t m_activatedAt = 0;
     uint64_t m_modalSince = 0;
     bool m_isOpaque = false;
     // Which of the two is giving the other its place just now.

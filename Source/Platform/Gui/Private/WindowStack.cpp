@@ -81,6 +81,17 @@ QVWindow* QVWindow::ShownOwner() const
     return window;
 }
 
+// A window without an owner leaves the choice to the desktop.
+QVWindow* QVWindow::Predecessor() const
+{
+    QVWindow* last = ShownOwner();
+    for (QVWindow* window : windows)
+        if (last && window->m_activatedAt > last->m_activatedAt && window->m_surface &&
+            window->m_surface->isVisible() && !window->IsMinimized() && !window->IsOwnedBy(*this))
+            last = window;
+    return last;
+}
+
 bool QVWindow::HasMinimizedOwner() const
 {
     const QVWindow* const window = ShownOwner();
@@ -132,6 +143,14 @@ void QVWindow::TellPopups(const QVWindow* pressed, POINT screen)
         if (!popup->IsDestroyed() && Of(*popup).leaving != Leaving::Stays)
             Of(*popup).HidePopup();
     }
+}
+
+void QVWindow::OnActivated()
+{
+    if (IsBlocked())
+        BringModalForward();
+    else
+        m_activatedAt = ++s_showings;
 }
 
 // With a menu, the user has also left the pop-up from which it was opened.
