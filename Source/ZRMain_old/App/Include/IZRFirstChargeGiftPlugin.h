@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
-#include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
 // Shows the first-charge offer in the room.
@@ -12,11 +11,9 @@ struct IZRFirstChargeGiftPlugin : IZRPlugin
 
     // The entry in the own panel follows the right; the first time ever, the offer opens by itself.
     virtual void UpdateEntry() = 0;
-    // While the newbie guide is on the screen, the offer waits.
+    // While the newbie guide is on the screen, the offer waits. Without the right there is none.
     virtual void ShowFirstChargeGift() = 0;
     // The guide has gone. False when no offer was waiting.
     virtual bool ResumeAfterNewbieGuide() = 0;
-    // The page was there for the pack, or had its banner.
-    virtual void OnPayWindowClosed(ZRPayPage page, uint32_t balanceBefore) = 0;
     virtual ComPtr<IZRFirstChargeMgr> GetFirstChargeMgr() = 0;
 };

@@ -5,6 +5,8 @@
 
 #include <vector>
 
+struct ZRReply;
+
 // It costs nothing, and is earned by time in the room.
 inline constexpr uint32_t FreeFlowerGiftId = 9999;
 
@@ -93,6 +95,8 @@ struct IZRGift : IUnknown
 
     virtual bool RequestBalance() = 0;
     virtual uint32_t GetBalance() = 0;
+    // Whoever was told the balance by an answer of its own hands that on.
+    virtual void TakeBalance(const ZRReply& reply, uint32_t balance) = 0;
 
     virtual bool RequestGiftList() = 0;
     // Empty for a gift that the last list did not have.

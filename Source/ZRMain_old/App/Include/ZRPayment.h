@@ -49,4 +49,7 @@ void FillPayAccount(Request& request)
 }
 
 mavu::love::GetBalanceReq MakeGetBalanceReq();
+
+// The user has been paid by something else than a recharge, or may have been: asks for the balance.
+void OnReward();
 } // namespace ZRGift

@@ -8,8 +8,8 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "ZRMain_old/App/Ctrl/WebView/ZRWebView.h"
 #include "ZRMain_old/App/Include/IZRActivityLayerPlugin.h"
-#include "ZRMain_old/App/Include/IZRGift.h"
 #include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
+#include "ZRMain_old/App/Include/ZRPayment.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 namespace
@@ -76,12 +76,7 @@ const ZRScriptBridge::Function ZRScriptBridge::functions[] = {
          if (const auto window = Util::Core::GetService<IZRPayWindowMgr>())
              window->ShowPayWindow(ZRPayPage::Default, call.texts.empty() ? u"" : call.texts[0]);
      }},
-    {u"UpdateBalance", 0,
-     [](const Call&)
-     {
-         if (const auto gifts = Util::Core::GetService<IZRGift>())
-             gifts->RequestBalance();
-     }},
+    {u"UpdateBalance", 0, [](const Call&) { ZRGift::OnReward(); }},
     {u"GetLayoutByName", 1,
      [](const Call& call)
      { call.result = DescribePlace(ZRAppUtil::GetMainWnd(call.plugin), call.texts[0]); }},

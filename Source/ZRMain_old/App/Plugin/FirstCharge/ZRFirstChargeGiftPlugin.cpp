@@ -7,6 +7,7 @@
 #include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Ctrl/Adore/ZRAdoreMsgBox.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
+#include "ZRMain_old/App/Include/IZRGift.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 namespace
@@ -24,7 +25,6 @@ ZRFirstChargeGiftPlugin::ZRFirstChargeGiftPlugin()
     m_offerEvents->OnRightGet = [this](IZRFirstChargeMgr*, bool hasRight) { OnRightGet(hasRight); };
     m_offerEvents->OnChargeRight = [this](IZRFirstChargeMgr*, bool buy, uint32_t code)
     { OnChargeRight(buy, code); };
-    m_giftEvents->OnFinanceChange = [this](uint32_t balance) { OnFinanceChange(balance); };
     m_window.onGone = [this](auto) { RemoveShades(); };
 }
 
@@ -53,7 +53,9 @@ void ZRFirstChargeGiftPlugin::OnUninit()
 {
     m_tasks.RevokeAll();
     m_offerEvents.ResetEvtSrc();
-    m_giftEvents.ResetEvtSrc();
+    // The pay window has gone with the room, and nobody has closed it.
+    if (const auto offer = GetFirstChargeMgr())
+        offer->ForgetPayPage();
     m_listener.LeaveAll();
     m_hall.Stop();
     RemoveShades();
@@ -72,6 +74,10 @@ void ZRFirstChargeGiftPlugin::OnRightGet(bool hasRight)
     m_hasRight = hasRight;
     GetPluginCenter()->SetEntranceState(ZRPluginKey::FirstChargeGift, hasRight);
     UpdateEntry();
+    if (hasRight)
+        return;
+    m_waitsForGuide = false;
+    m_window.Close();
 }
 
 void ZRFirstChargeGiftPlugin::UpdateEntry()
@@ -85,7 +91,9 @@ void ZRFirstChargeGiftPlugin::UpdateEntry()
 void ZRFirstChargeGiftPlugin::ShowFirstChargeGift()
 {
     const auto center = GetPluginCenter();
-    if (!center || m_waitsForGuide)
+    const auto offer = GetFirstChargeMgr();
+    // The banner of an old recharge page may still lead here.
+    if (!center || m_waitsForGuide || (offer && !offer->GetGiftRight()))
         return;
     if (const auto guide = center->GetRegion(ZRRegion::NewbieGuide); guide && !guide->IsHidden())
         m_waitsForGuide = true;
@@ -121,28 +129,15 @@ void ZRFirstChargeGiftPlugin::RemoveShades()
         shade->Destroy();
 }
 
-// --- The decision
+// --- How a purchase ended
 
 void ZRFirstChargeGiftPlugin::OnChargeRight(bool buy, uint32_t code)
 {
-    const bool hasJustRecharged = buy && m_afterPay == AfterPay::Buying;
-    if (hasJustRecharged)
-        m_afterPay = AfterPay::Nothing;
-    if (!code)
-    {
-        m_hasRight = m_waitsForGuide = false;
-        m_window.Close();
-        UpdateEntry();
-    }
-    if (!buy)
-        return;
-
-    if (!code)
+    if (buy && !code)
         OnBought();
-    else if (code != ErrorCode::BalanceTooLow)
+    // Where beans are lacking, the recharge page says so.
+    else if (buy && code != ErrorCode::BalanceTooLow)
         m_tasks.Post(0, &ZRFirstChargeGiftPlugin::ShowFailure);
-    else if (const auto payWindow = Util::Core::GetService<IZRPayWindowMgr>(); payWindow && !hasJustRecharged)
-        payWindow->ShowPayWindow(ZRPayPage::List);
 }
 
 void ZRFirstChargeGiftPlugin::OnBought()
@@ -164,28 +159,4 @@ void ZRFirstChargeGiftPlugin::OnBought()
 void ZRFirstChargeGiftPlugin::ShowFailure()
 {
     ZRUtil::ShowPrompt(ZRAppUtil::GetMainWnd(this), u"FirstChargeGift_Failed");
-}
-
-// --- After a recharge
-
-void ZRFirstChargeGiftPlugin::OnPayWindowClosed(ZRPayPage page, uint32_t balanceBefore)
-{
-    m_afterPay = page == ZRPayPage::List ? AfterPay::Buying : AfterPay::JudgingBalance;
-    m_balanceBefore = balanceBefore;
-    if (const auto gifts = Util::Core::GetService<IZRGift>())
-    {
-        m_giftEvents.SetEvtSrc(gifts);
-        gifts->RequestBalance();
-    }
-    if (const auto offer = GetFirstChargeMgr(); offer && m_afterPay == AfterPay::Buying)
-        offer->BuyFirstChargeGift();
-}
-
-void ZRFirstChargeGiftPlugin::OnFinanceChange(uint32_t balance)
-{
-    if (m_afterPay != AfterPay::JudgingBalance)
-        return;
-    m_afterPay = AfterPay::Nothing;
-    if (const auto offer = GetFirstChargeMgr(); offer && balance > m_balanceBefore)
-        offer->GiveUpFirstCharge();
 }

@@ -5,12 +5,11 @@
 #include "ZRMain_old/App/Ctrl/ZRHallWatch.h"
 #include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
 #include "ZRMain_old/App/Include/IZRFirstChargeGiftPlugin.h"
-#include "ZRMain_old/App/Include/IZRGift.h"
 #include "ZRMain_old/App/Plugin/FirstCharge/ZRFirstChargeGiftWnd.h"
 #include "ZRMain_old/App/Plugin/IZRPluginImpl.h"
 
-// The first-charge offer in the room: its entry in the own panel, its window over a shade, and what follows
-// from the user's decision or from a recharge.
+// The first-charge offer in the room: its entry in the own panel, its window over a shade, and the word on
+// how a purchase ended.
 class ZRFirstChargeGiftPlugin : public ComClass<IZRPluginImpl<IZRFirstChargeGiftPlugin>>
 {
 public:
@@ -21,18 +20,9 @@ public:
     void UpdateEntry() override;
     void ShowFirstChargeGift() override;
     bool ResumeAfterNewbieGuide() override;
-    void OnPayWindowClosed(ZRPayPage page, uint32_t balanceBefore) override;
     ComPtr<IZRFirstChargeMgr> GetFirstChargeMgr() override;
 
 private:
-    // What has been begun since the pay window closed.
-    enum class AfterPay
-    {
-        Nothing,
-        JudgingBalance, // if it has grown, the user has recharged past the banner
-        Buying
-    };
-
     void OnInit() override;
     void OnUninit() override;
 
@@ -43,7 +33,6 @@ private:
     void OnChargeRight(bool buy, uint32_t code);
     void OnBought();
     void ShowFailure();
-    void OnFinanceChange(uint32_t balance);
 
     ComPtr<IQVElement> m_entry;
     ZRWindowHolder<ZRFirstChargeGiftWnd> m_window;
@@ -51,11 +40,8 @@ private:
     ZRHallWatch m_hall;
     bool m_hasRight = false;
     bool m_waitsForGuide = false;
-    AfterPay m_afterPay = AfterPay::Nothing;
-    uint32_t m_balanceBefore = 0;
 
     QVListener m_listener;
     EventSink<IZRFirstChargeMgrEvt> m_offerEvents;
-    EventSink<IZRGiftEvt> m_giftEvents;
     AsyncTask::ScopedRunnableMethodFactory<ZRFirstChargeGiftPlugin> m_tasks{this};
 };

@@ -3,22 +3,15 @@
 #include "Platform/Core/PlatformCore.h"
 #include "Platform/Gui/IQVText.h"
 #include "Platform/Gui/Keys.h"
-#include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
-#include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
 #include "ZRMain_old/App/Include/ZRPayment.h"
-
-namespace
-{
-constexpr uint32_t packPrice = 30;
-}
 
 HRESULT ZRFirstChargeGiftWnd::Create(IQVElement* owner, IKZData*)
 {
     if (FAILED(LoadLayout(u"platformxtml:FirstChargeGift.xml|FirstChargeGiftWindow", owner)))
         return E_FAIL;
     On(Find(u"closeBtn"), QVEvent::Click, [this] { Close(); });
-    On(Find(u"giveUpBtn"), QVEvent::Click, [this] { GiveUp(); });
-    On(Find(u"buyBtn"), QVEvent::Click, [this] { Buy(); });
+    On(Find(u"giveUpBtn"), QVEvent::Click, [this] { Decide(&IZRFirstChargeMgr::GiveUpFirstCharge); });
+    On(Find(u"buyBtn"), QVEvent::Click, [this] { Decide(&IZRFirstChargeMgr::BuyFirstChargeGift); });
     ShowPrice();
     // At a first visit the offer is there before the pay switch has answered. A balance follows that answer.
     m_giftEvents->OnFinanceChange = [this](uint32_t) { ShowPrice(); };
@@ -29,7 +22,7 @@ HRESULT ZRFirstChargeGiftWnd::Create(IQVElement* owner, IKZData*)
 void ZRFirstChargeGiftWnd::ShowPrice()
 {
     if (const auto price = Find<IQVText>(u"packPrice"))
-        price->SetText(Format(ZRPaySwitch::LoadCurrencyText(u"GiftListPriceFmt"), packPrice));
+        price->SetText(Format(ZRPaySwitch::LoadCurrencyText(u"GiftListPriceFmt"), FirstChargePackPrice));
 }
 
 void ZRFirstChargeGiftWnd::OnMessage(IQVElement*, QVMessage& message)
@@ -38,25 +31,9 @@ void ZRFirstChargeGiftWnd::OnMessage(IQVElement*, QVMessage& message)
         Close();
 }
 
-void ZRFirstChargeGiftWnd::GiveUp()
+void ZRFirstChargeGiftWnd::Decide(void (IZRFirstChargeMgr::*decision)())
 {
+    Close();
     if (const auto offer = Util::Core::GetService<IZRFirstChargeMgr>())
-        offer->GiveUpFirstCharge();
-    Close();
-}
-
-void ZRFirstChargeGiftWnd::Buy()
-{
-    const auto gifts = Util::Core::GetService<IZRGift>();
-    const uint32_t balance = gifts ? gifts->GetBalance() : 0;
-    if (gifts)
-        gifts->RequestBalance();
-    Close();
-    if (balance < packPrice)
-    {
-        if (const auto payWindow = Util::Core::GetService<IZRPayWindowMgr>())
-            payWindow->ShowPayWindow(ZRPayPage::List);
-    }
-    else if (const auto offer = Util::Core::GetService<IZRFirstChargeMgr>())
-        offer->BuyFirstChargeGift();
+        (offer.Get()->*decision)();
 }

@@ -3,6 +3,7 @@
 #include "Platform/Core/EventSource.h"
 #include "Platform/Gui/IQVWin.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
+#include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
 #include "ZRMain_old/App/Include/IZRGift.h"
 
 // Presents the first-charge pack and takes the user's decision. Each of its buttons closes it.
@@ -16,8 +17,7 @@ public:
 private:
     void OnMessage(IQVElement* source, QVMessage& message) override;
     void ShowPrice();
-    void GiveUp();
-    void Buy();
+    void Decide(void (IZRFirstChargeMgr::*decision)());
 
     EventSink<IZRGiftEvt> m_giftEvents;
 };

@@ -12,54 +12,89 @@ using namespace mavu::love;
 namespace
 {
 constexpr char16_t tag[] = u"ZRFirstChargeMgr";
+
+void OpenPageForPack()
+{
+    if (const auto payWindow = Util::Core::GetService<IZRPayWindowMgr>())
+        payWindow->ShowPayWindow(ZRPayPage::List);
 }
+} // namespace
 
 HRESULT ZRFirstChargeMgr::Uninit()
 {
-    m_questions.Forget();
-    m_decisions.Forget();
+    m_requests.Forget();
+    m_unsent.RevokeAll();
     return S_OK;
 }
+
+// --- The right
 
 void ZRFirstChargeMgr::RequestGiftRight()
 {
     GetUserLabelReq request;
     request.set_uid(ZRUtil::Core::GetSelfUid());
-    if (!m_questions.Send(Command::GetUserLabel, request,
-                          [this](const ZRReply& reply, const GetUserLabelRsp& answer)
-                          { OnRecvReply_GetUserLabel(reply.ServerCode(), answer); }))
+    if (!m_requests.Send(Command::GetUserLabel, request,
+                         [this](const ZRReply& reply, const GetUserLabelRsp& answer)
+                         { OnRecvReply_GetUserLabel(reply, answer); }))
         Util::Log::Write(Util::Log::Failure, tag, u"CMD_GET_USER_LABEL Send Fail!");
 }
 
-void ZRFirstChargeMgr::OnRecvReply_GetUserLabel(uint32_t code, const GetUserLabelRsp& answer)
+void ZRFirstChargeMgr::OnRecvReply_GetUserLabel(const ZRReply& reply, const GetUserLabelRsp& answer)
 {
+    const uint32_t code = reply.ServerCode();
     if (code == ErrorCode::TimeOut)
         return OnTimeOut(Command::GetUserLabel);
     if (code)
         Util::Log::Write(Util::Log::Failure, tag, u"GetUserLabel errorno %d", code);
-    else if (answer.has_user_label())
+    else if (answer.has_user_label() && m_decisionNews.Accept(reply))
         m_hasRight = answer.user_label().has_first_charge_right();
-    Fire(&IZRFirstChargeMgrEvt::OnRightGet, this, !code && m_hasRight);
+    Fire(&IZRFirstChargeMgrEvt::OnRightGet, this, !code && GetGiftRight());
 }
 
-bool ZRFirstChargeMgr::SendFirstChargeReq(bool buy)
+void ZRFirstChargeMgr::OnTimeOut(uint32_t command)
 {
+    Util::Log::Write(Util::Log::Failure, tag, u"GetUserLabel cmd %u timeout", command);
+    Fire(&IZRFirstChargeMgrEvt::OnRightGet, this, false);
+}
+
+// --- The decision
+
+void ZRFirstChargeMgr::BuyFirstChargeGift()
+{
+    const auto gifts = Util::Core::GetService<IZRGift>();
+    if (!gifts || gifts->GetBalance() < FirstChargePackPrice)
+        return OpenPageForPack();
+    gifts->RequestBalance();
+    Decide(Decision::Buy);
+}
+
+void ZRFirstChargeMgr::Decide(Decision decision)
+{
+    ForgetPayPage();
+    m_decisionNews.Renew();
+    if (std::exchange(m_isDeciding, true))
+        return;
     FirstChargeGiftReq request;
     ZRGift::FillPayAccount(request);
-    request.set_give_up(!buy);
-    const bool isSent =
-        m_decisions.Send(Command::FirstChargeGift, request,
-                         [this, buy](const ZRReply& reply) { OnRecvReply_FirstChargeGift(buy, reply.code); });
-    if (!isSent)
+    request.set_give_up(decision == Decision::GiveUp);
+    if (!m_requests.Send(Command::FirstChargeGift, request,
+                         [=, this](const ZRReply& reply) { OnRecvReply_FirstChargeGift(decision, reply); }))
+    {
         Util::Log::Write(Util::Log::Failure, tag, u"CMD_FIRST_CHARGE_GIFT Send Fail!");
-    return isSent;
+        m_unsent.Post(0, &ZRFirstChargeMgr::OnRecvReply_FirstChargeGift, decision,
+                      ZRReply{.code = ErrorCode::NetworkError});
+    }
+    // The entry goes at once, and comes back when the server refuses.
+    Fire(&IZRFirstChargeMgrEvt::OnRightGet, this, false);
 }
 
-void ZRFirstChargeMgr::OnRecvReply_FirstChargeGift(bool buy, uint32_t code)
+void ZRFirstChargeMgr::OnRecvReply_FirstChargeGift(Decision decision, const ZRReply& reply)
 {
-    if (code == ErrorCode::TimeOut)
+    m_isDeciding = false;
+    if (reply.code == ErrorCode::TimeOut)
     {
-        // The pack may have been bought.
+        // The pack may have been bought. Until the server has told, it is not offered again.
+        m_hasRight = false;
         RequestGiftRight();
         if (const auto gifts = Util::Core::GetService<IZRGift>())
         {
@@ -68,19 +103,83 @@ void ZRFirstChargeMgr::OnRecvReply_FirstChargeGift(bool buy, uint32_t code)
         }
         return OnTimeOut(Command::FirstChargeGift);
     }
-    if (code)
-        Util::Log::Write(Util::Log::Failure, tag, u"FirstChargeGift errorno %d", code);
+    if (reply.code)
+        Util::Log::Write(Util::Log::Failure, tag, u"FirstChargeGift errorno %d", reply.code);
     else
-    {
         m_hasRight = false;
-        // A late answer would bring the right back.
-        m_questions.Forget();
-    }
-    Fire(&IZRFirstChargeMgrEvt::OnChargeRight, this, buy, code);
+    m_decisionNews.Renew();
+    Fire(&IZRFirstChargeMgrEvt::OnRightGet, this, GetGiftRight());
+    Fire(&IZRFirstChargeMgrEvt::OnChargeRight, this, decision != Decision::GiveUp, reply.code);
+    // Unless the user has turned to another page meanwhile, or left the room.
+    if (reply.code == ErrorCode::BalanceTooLow && decision == Decision::Buy && !m_pageNews.IsOvertaken(reply))
+        OpenPageForPack();
 }
 
-void ZRFirstChargeMgr::OnTimeOut(uint32_t command)
+// --- The recharge page
+
+bool ZRFirstChargeMgr::OnPayPageShown(ZRPayPage page)
 {
-    Util::Log::Write(Util::Log::Failure, tag, u"GetUserLabel cmd %u timeout", command);
-    Fire(&IZRFirstChargeMgrEvt::OnRightGet, this, false);
+    if (m_page == Page::Sells && page != ZRPayPage::List)
+        LeavePage();
+    const Page shown = page == ZRPayPage::List                        ? Page::Sells
+                       : page == ZRPayPage::Default && GetGiftRight() ? Page::Advertises
+                                                                      : Page::Silent;
+    // The same once more is still the same page to whoever has recharged on it.
+    if (shown != m_page)
+        BeginPage(shown);
+    return shown == Page::Advertises;
+}
+
+void ZRFirstChargeMgr::OnPayWindowClosed()
+{
+    if (m_page != Page::Sells || !GetGiftRight())
+        return LeavePage();
+    if (const auto gifts = Util::Core::GetService<IZRGift>())
+        gifts->RequestBalance();
+    Decide(Decision::BuyAfterRecharge);
+}
+
+void ZRFirstChargeMgr::BeginPage(Page page)
+{
+    m_page = page;
+    m_balanceBefore.reset();
+    m_pageNews.Renew();
+    if (page != Page::Silent)
+        AskBalance(
+            [this](const ZRReply& reply, uint32_t balance)
+            {
+                if (!m_pageNews.IsOvertaken(reply))
+                    m_balanceBefore = balance;
+            });
+}
+
+// Whoever has recharged on it has agreed to what it said.
+void ZRFirstChargeMgr::LeavePage()
+{
+    const auto onAnswer = [this, page = m_page, before = m_balanceBefore](const ZRReply& reply, uint32_t now)
+    {
+        if (before && now > *before && !m_decisionNews.IsOvertaken(reply) && GetGiftRight())
+            Decide(page == Page::Sells ? Decision::BuyAfterRecharge : Decision::GiveUp);
+    };
+    ForgetPayPage();
+    AskBalance(onAnswer);
+}
+
+// From now on, the balance tells nothing about a recharge on the page that is there.
+void ZRFirstChargeMgr::OnReward()
+{
+    m_balanceBefore.reset();
+    m_pageNews.Renew();
+}
+
+void ZRFirstChargeMgr::AskBalance(std::function<void(const ZRReply& reply, uint32_t balance)> onAnswer)
+{
+    m_requests.Send(Command::GetBalance, ZRGift::MakeGetBalanceReq(),
+                    [onAnswer = std::move(onAnswer)](const ZRReply& reply, const GetBalanceRsp& answer)
+                    {
+                        if (const auto gifts = Util::Core::GetService<IZRGift>())
+                            gifts->TakeBalance(reply, answer.balance());
+                        if (reply.Succeeded())
+                            onAnswer(reply, answer.balance());
+                    });
 }

@@ -1,27 +1,68 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "Platform/Core/MessageLoop.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
 
+// The server tells the right, and takes the decision. In between lies the recharge page, which cannot tell
+// whether anybody has recharged on it: that is seen by how the balance has grown while it was there.
+//
+//     the page        closed, or replaced after a recharge    replaced without one
+//     Sells           the pack is bought                      nothing
+//     Advertises      after a recharge, the pack is given up  nothing
+//
+// What a page stands for ends with it, and with any decision.
 class ZRFirstChargeMgr : public ComClass<IZRFirstChargeMgr, IKZComponent, IEventSrcImpl<IZRFirstChargeMgrEvt>>
 {
 public:
     static constexpr GUID clsid = "{3F4FBF5E-902A-44A9-A290-DE65BF704968}"_guid;
 
     void RequestGiftRight() override;
-    bool GetGiftRight() override { return m_hasRight; }
-    bool GiveUpFirstCharge() override { return SendFirstChargeReq(false); }
-    bool BuyFirstChargeGift() override { return SendFirstChargeReq(true); }
+    bool GetGiftRight() override { return m_hasRight && !m_isDeciding; }
+
+    void GiveUpFirstCharge() override { Decide(Decision::GiveUp); }
+    void BuyFirstChargeGift() override;
+
+    bool OnPayPageShown(ZRPayPage page) override;
+    void OnPayWindowClosed() override;
+    void ForgetPayPage() override { BeginPage(Page::Silent); }
+    void OnReward() override;
     HRESULT Uninit() override;
 
 private:
-    void OnRecvReply_GetUserLabel(uint32_t code, const mavu::love::GetUserLabelRsp& answer);
-    bool SendFirstChargeReq(bool buy);
-    void OnRecvReply_FirstChargeGift(bool buy, uint32_t code);
+    enum class Decision
+    {
+        GiveUp,
+        Buy,
+        BuyAfterRecharge // with too few beans, that is the end of it
+    };
+    // What the recharge page says of the pack.
+    enum class Page
+    {
+        Silent,
+        Advertises,
+        Sells
+    };
+
+    void OnRecvReply_GetUserLabel(const ZRReply& reply, const mavu::love::GetUserLabelRsp& answer);
+    void Decide(Decision decision);
+    void OnRecvReply_FirstChargeGift(Decision decision, const ZRReply& reply);
     void OnTimeOut(uint32_t command);
 
+    void BeginPage(Page page);
+    void LeavePage();
+    void AskBalance(std::function<void(const ZRReply& reply, uint32_t balance)> onAnswer);
+
     bool m_hasRight = false;
-    ZRRequests m_questions;
-    ZRRequests m_decisions;
+    bool m_isDeciding = false;
+    Page m_page = Page::Silent;
+    // When the page came; nothing while that is not known, or not the whole truth.
+    std::optional<uint32_t> m_balanceBefore;
+
+    ZRNews m_decisionNews;
+    ZRNews m_pageNews;
+    ZRRequests m_requests;
+    AsyncTask::ScopedRunnableMethodFactory<ZRFirstChargeMgr> m_unsent{this};
 };

@@ -17,6 +17,7 @@ public:
 
     bool RequestBalance() override;
     uint32_t GetBalance() override { return m_balance; }
+    void TakeBalance(const ZRReply& reply, uint32_t balance) override;
     bool RequestGiftList() override;
     std::u16string GetGiftPicUrl(uint32_t giftId) override;
     bool RequestGiftConfig() override;
@@ -29,7 +30,6 @@ public:
     HRESULT Uninit() override;
 
 private:
-    void TakeBalance(const ZRReply& reply, uint32_t balance);
     void TakeGiftList(const mavu::love::GetGiftListRsp& reply);
     void ApplyGiftConfig(const mavu::love::GiftConfig& config);
 

@@ -2,6 +2,8 @@
 
 #include "Platform/Core/StringTable.h"
 #include "VUdod_old/Protocol/gift.pb.h"
+#include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
+#include "ZRMain_old/App/Include/IZRGift.h"
 
 namespace
 {
@@ -24,4 +26,12 @@ mavu::love::GetBalanceReq ZRGift::MakeGetBalanceReq()
     mavu::love::GetBalanceReq request;
     FillPayAccount(request);
     return request;
+}
+
+void ZRGift::OnReward()
+{
+    if (const auto pack = Util::Core::GetService<IZRFirstChargeMgr>())
+        pack->OnReward();
+    if (const auto gifts = Util::Core::GetService<IZRGift>())
+        gifts->RequestBalance();
 }

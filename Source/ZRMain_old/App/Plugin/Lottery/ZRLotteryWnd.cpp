@@ -6,8 +6,8 @@
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
-#include "ZRMain_old/App/Include/IZRGift.h"
 #include "ZRMain_old/App/Include/IZRPayWindowMgr.h"
+#include "ZRMain_old/App/Include/ZRPayment.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 namespace
@@ -23,12 +23,6 @@ void OpenChargeWindow()
     if (const auto payWindow = Util::Core::GetService<IZRPayWindowMgr>())
         payWindow->ShowPayWindow(ZRPayPage::Default);
 }
-
-void OnNewLottery()
-{
-    if (const auto gifts = Util::Core::GetService<IZRGift>())
-        gifts->RequestBalance();
-}
 } // namespace
 
 HRESULT ZRLotteryWnd::Create(IQVElement* owner, IKZData*)
@@ -39,7 +33,7 @@ HRESULT ZRLotteryWnd::Create(IQVElement* owner, IKZData*)
     m_page.Create(Find(u"PageFrame"), {.functions = {{u"OpenUserInfoCard", [this](std::u16string_view uid)
                                                       { OpenUserInfoCard(uid); }},
                                                      {u"OpenChargeWindow", OpenChargeWindow},
-                                                     {u"OnNewLottery", OnNewLottery}}});
+                                                     {u"OnNewLottery", ZRGift::OnReward}}});
     m_page.Load(GetPageAddress());
     return S_OK;
 }

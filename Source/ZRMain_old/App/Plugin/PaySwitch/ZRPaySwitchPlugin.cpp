@@ -29,8 +29,10 @@ void StoreTransferred(bool isTransferred)
         store->SetInt(transferredFlag, isTransferred);
 }
 
-void RequestBalance()
+// A change of the switch shows with the next balance.
+void SetGiftSwitch(bool isOn)
 {
+    ZRPaySwitch::SetGiftSwitch(isOn);
     if (const auto gifts = Util::Core::GetService<IZRGift>())
         gifts->RequestBalance();
 }
@@ -81,8 +83,7 @@ void ZRPaySwitchPlugin::RequestForPaySwitchInfo()
         return Get(Cgi::PaySwitchInfo, KZLoadString(u"URL_GiftPaySwitch"));
     Util::Log::Write(Information, tag,
                      u"Pay switch is already completed according to the local registry key!");
-    ZRPaySwitch::SetGiftSwitch(true);
-    RequestBalance();
+    SetGiftSwitch(true);
 }
 
 void ZRPaySwitchPlugin::OnGetPaySwitchInfo(const Json::Value& result)
@@ -93,8 +94,7 @@ void ZRPaySwitchPlugin::OnGetPaySwitchInfo(const Json::Value& result)
     const auto isTransferred = GetInt(result, "is_transfered");
     if (!balance || !isOn || !hasIPhone || !isTransferred)
         return Util::Log::Write(Failure, tag, missingNumber);
-    ZRPaySwitch::SetGiftSwitch(*isOn);
-    RequestBalance();
+    SetGiftSwitch(*isOn);
     Util::Log::Write(Information, tag,
                      u"OnGetPaySwitchInfo: [balance = %i, gift_switch = %i, is_ios = %i, is_transfered = %i]",
                      *balance, *isOn, *hasIPhone, *isTransferred);
@@ -126,6 +126,7 @@ void ZRPaySwitchPlugin::TransferBalance(Client client)
 {
     const std::u16string address = FormatNamed(KZLoadString(u"URL_TransferBalance"), {{u"client", client}});
     Util::Log::Write(Information, tag, u"Request for transfer balance cgi, [url = %s]", address);
+    ZRGift::OnReward();
     Get(Cgi::TransferBalance, address);
 }
 
@@ -148,7 +149,6 @@ void ZRPaySwitchPlugin::OnGetTransferBalanceResult(int32_t retcode, const Json::
     StoreTransferred(true);
     if (*amount > 0)
         m_tasks.Post(0, &ZRPaySwitchPlugin::ShowTip, DescribeTransfer(*amount));
-    RequestBalance();
 }
 
 std::u16string ZRPaySwitchPlugin::DescribeTransfer(int32_t amount) const
@@ -180,6 +180,9 @@ void ZRPaySwitchPlugin::Get(Cgi cgi, std::u16string_view address)
 
 void ZRPaySwitchPlugin::OnDownloadComplete(uint32_t code)
 {
+    // Whatever the answer, and without any, it may have been moved.
+    if (m_running == Cgi::TransferBalance)
+        ZRGift::OnReward();
     if (code != CKZHttpDownload::complete)
         return Util::Log::Write(Failure, tag, u"Failed to request CGI! [CGI type = %i]", m_running);
     const std::string& text = m_download.GetBuffer();

@@ -1,19 +1,11 @@
 #include "ZRMain_old/App/Plugin/SignInActivity/SignInActivityCtrl.h"
 
 #include "Platform/Core/Text.h"
-#include "ZRMain_old/App/Include/IZRGift.h"
+#include "ZRMain_old/App/Include/ZRPayment.h"
 
 using Text = std::u16string_view;
 
-SignInActivityCtrl::SignInActivityCtrl()
-{
-    // The server pays without a word, and this page cannot ask for the balance.
-    m_window.onClosed = []
-    {
-        if (const auto gifts = Util::Core::GetService<IZRGift>())
-            gifts->RequestBalance();
-    };
-}
+SignInActivityCtrl::SignInActivityCtrl() { m_window.onClosed = ZRGift::OnReward; }
 
 HRESULT SignInActivityCtrl::Create(IQVWin* host, std::u16string_view layout)
 {
@@ -28,6 +20,9 @@ HRESULT SignInActivityCtrl::Create(IQVWin* host, std::u16string_view layout)
                         .cache = QVCache::Bypass,
                         .closeDelay = 10}))
         return window->Destroy(), E_FAIL;
+    // At a click the server pays, without a word, and this page cannot ask for the balance.
+    m_listener.OnMessage(window->FindByName(u"PageFrame"), QVMsg::LeftDown,
+                         [](QVMessage&) { ZRGift::OnReward(); });
     m_window.Show();
     return S_OK;
 }

@@ -24,4 +24,5 @@ private:
         return POINT{(room.left + room.right - size.cx) / 2, room.bottom - size.cy};
     }};
     ZRSignedInPage m_page;
+    QVListener m_listener;
 };

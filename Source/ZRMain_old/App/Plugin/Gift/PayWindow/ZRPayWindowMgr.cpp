@@ -2,8 +2,26 @@
 
 #include "Platform/Core/StringTable.h"
 #include "VUdod/Base/Util/Env.h"
+#include "ZRMain_old/App/Include/IZRFirstChargeGiftPlugin.h"
 #include "ZRMain_old/App/Include/IZRGift.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
+
+namespace
+{
+std::u16string BuildPayUrl(ZRPayPage page, std::u16string_view query, bool hasBanner)
+{
+    const std::pair<bool, std::u16string_view> parts[] = {{!query.empty(), query},
+                                                          {ZRUtil::Env::IsPaySandbox(), u"sandbox=true"},
+                                                          {page == ZRPayPage::List, u"list=30"},
+                                                          {hasBanner, u"show_header=true"}};
+    std::u16string address = KZLoadString(u"URL_Recharge") + u"/vq_pay_v2";
+    char16_t separator = u'?';
+    for (const auto& [isWanted, part] : parts)
+        if (isWanted)
+            address.append(1, std::exchange(separator, u'&')).append(part);
+    return address;
+}
+} // namespace
 
 ZRPayWindowMgr::ZRPayWindowMgr()
 {
@@ -20,50 +38,35 @@ HRESULT ZRPayWindowMgr::Uninit()
 void ZRPayWindowMgr::ShowPayWindow(ZRPayPage page, std::u16string_view query)
 {
     const auto parent = GetParent();
-    // Whoever looks at another page in the same window still wants the pack.
-    m_buysPack = page == ZRPayPage::List || (m_buysPack && m_window.Get());
     const auto window = m_window.Open(parent, [&] { return BuildWindow(parent); });
     if (!window)
         return;
-    const auto offer = ZRAppUtil::GetPlugin13Object(parent);
-    const auto gifts = Util::Core::GetService<IZRGift>();
-    m_showsHeader = page == ZRPayPage::Default && !m_buysPack && offer && offer->GetGiftRight();
-    if (m_showsHeader && gifts)
-        m_balanceBefore = gifts->GetBalance();
-    window->Open(BuildPayUrl(page, query));
+    const auto pack = GetPack();
+    window->Open(BuildPayUrl(page, query, pack && pack->OnPayPageShown(page)));
 }
 
 ComPtr<ZRPayWindow> ZRPayWindowMgr::BuildWindow(IZRPlugin* parent)
 {
     const auto window = Make<ZRPayWindow>();
     window->Create(ZRAppUtil::GetMainWnd(parent));
-    window->onFirstChargeWanted = [this]
-    {
-        if (const auto offer = GetOffer())
-            offer->ShowFirstChargeGift();
-    };
+    window->onFirstChargeWanted = [this] { OnBannerClicked(); };
     return window;
 }
 
-std::u16string ZRPayWindowMgr::BuildPayUrl(ZRPayPage page, std::u16string_view query) const
+void ZRPayWindowMgr::OnBannerClicked()
 {
-    const std::pair<bool, std::u16string_view> parts[] = {{!query.empty(), query},
-                                                          {ZRUtil::Env::IsPaySandbox(), u"sandbox=true"},
-                                                          {page == ZRPayPage::List, u"list=30"},
-                                                          {m_showsHeader, u"show_header=true"}};
-    std::u16string address = KZLoadString(u"URL_Recharge") + u"/vq_pay_v2";
-    char16_t separator = u'?';
-    for (const auto& [isWanted, part] : parts)
-        if (isWanted)
-            address.append(1, std::exchange(separator, u'&')).append(part);
-    return address;
+    if (const auto pack = GetPack())
+        pack->ForgetPayPage();
+    if (const auto offer =
+            ZRAppUtil::GetPlugin<IZRFirstChargeGiftPlugin>(GetParent(), ZRPluginKey::FirstChargeGift))
+        offer->ShowFirstChargeGift();
 }
 
-// The first-charge plugin asks for the balance itself.
 void ZRPayWindowMgr::OnWindowClosed()
 {
-    if (const auto offer = GetOffer(); offer && (m_buysPack || m_showsHeader))
-        offer->OnPayWindowClosed(m_buysPack ? ZRPayPage::List : ZRPayPage::Default, m_balanceBefore);
+    // Whichever it is, it asks for the balance.
+    if (const auto pack = GetPack())
+        pack->OnPayWindowClosed();
     else if (const auto gifts = Util::Core::GetService<IZRGift>())
         gifts->RequestBalance();
 }
@@ -74,7 +77,7 @@ ComPtr<IZRPlugin> ZRPayWindowMgr::GetParent() const
     return parent && parent->GetPluginCenter() ? parent : nullptr;
 }
 
-ComPtr<IZRFirstChargeGiftPlugin> ZRPayWindowMgr::GetOffer() const
+ComPtr<IZRFirstChargeMgr> ZRPayWindowMgr::GetPack() const
 {
-    return ZRAppUtil::GetPlugin<IZRFirstChargeGiftPlugin>(GetParent(), ZRPluginKey::FirstChargeGift);
+    return ZRAppUtil::GetPlugin13Object(GetParent());
 }

@@ -2,10 +2,11 @@
 
 #include "Platform/Core/PlatformCore.h"
 #include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
-#include "ZRMain_old/App/Include/IZRFirstChargeGiftPlugin.h"
+#include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
 #include "ZRMain_old/App/Plugin/Gift/PayWindow/ZRPayWindow.h"
 
-// Chooses the recharge page, keeps its window, and sees to what follows when that closes.
+// Keeps the window with the recharge page. What the page says of the first-charge pack, and what follows from
+// that, is for the manager of the pack to say.
 class ZRPayWindowMgr : public ComClass<IZRPayWindowMgr, IKZComponent>
 {
 public:
@@ -19,15 +20,13 @@ public:
 
 private:
     ComPtr<ZRPayWindow> BuildWindow(IZRPlugin* parent);
-    std::u16string BuildPayUrl(ZRPayPage page, std::u16string_view query) const;
+    void OnBannerClicked();
     void OnWindowClosed();
     // Null while the room is not open.
     ComPtr<IZRPlugin> GetParent() const;
-    ComPtr<IZRFirstChargeGiftPlugin> GetOffer() const;
+    // Offered in a room only.
+    ComPtr<IZRFirstChargeMgr> GetPack() const;
 
     WeakPtr<IZRPlugin> m_parent;
     ZRWindowHolder<ZRPayWindow> m_window;
-    bool m_buysPack = false;    // when the window closes
-    bool m_showsHeader = false; // the page that was asked for last
-    uint32_t m_balanceBefore = 0;
 };
