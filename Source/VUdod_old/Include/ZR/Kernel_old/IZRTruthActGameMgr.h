@@ -90,8 +90,6 @@ struct IZRTruthActGameMgrEvt final : EventSet<IZRTruthActGameMgrEvt>
     Event<IZRTruthActGameMgr*, int32_t> OnTruthActGameCallBack{"OnTruthActGameCallBack (src, type)"};
     // The user's bid is no longer under way, however it ended.
     Event<> OnAddPriceDone{"OnAddPriceDone ()"};
-    // The answer to RequestBalance.
-    Event<uint32_t> OnBalance{"OnBalance (balance)"};
 };
 
 // The truth game, a service and an event source of IZRTruthActGameMgrEvt.
@@ -146,9 +144,8 @@ struct IZRTruthActGameMgr : IUnknown
     virtual void QueryQuestionsLib(ZRQuesLibPage page) = 0;
     virtual std::vector<std::u16string> GetQuestionsLib() = 0;
 
-    // --- The balance. Bids go by what the own panel has set, which hears the game's answers and the gifts'.
+    // --- The balance, which belongs to the gift service: the game has a question of its own for it.
 
     virtual bool RequestBalance() = 0;
-    virtual void SetBalance(uint32_t balance) = 0;
     virtual uint32_t GetBalance() = 0;
 };

@@ -39,6 +39,7 @@ HRESULT ZRGift_old::Uninit()
 {
     m_pushes.Stop();
     m_requests.Forget();
+    m_balanceRetry.Erase();
     m_flashes.clear();
     return S_OK;
 }
@@ -50,17 +51,32 @@ bool ZRGift_old::RequestBalance()
     return m_requests.Send(Command::GetBalance, ZRGift::MakeGetBalanceReq(),
                            [this](const ZRReply& reply, const GetBalanceRsp& answer)
                            {
-                               if (IsGood(reply, u"GET_BALANCE error code = %d"))
-                                   TakeBalance(reply, answer.balance());
+                               IsGood(reply, u"GET_BALANCE error code = %d");
+                               TakeBalance(reply, answer.balance());
                            });
 }
 
 void ZRGift_old::TakeBalance(const ZRReply& reply, uint32_t balance)
 {
+    if (!reply.Succeeded() && !m_balanceNews.IsOvertaken(reply))
+        return AskBalanceAgain();
     if (!m_balanceNews.Accept(reply))
         return;
+    m_balanceRetry.Erase();
+    m_balanceRetries = 0;
     m_balance = balance;
     Fire(&IZRGiftEvt::OnFinanceChange, balance);
+}
+
+// What was paid meanwhile would stay unseen. A server that refuses is left in peace after a few times.
+void ZRGift_old::AskBalanceAgain()
+{
+    constexpr uint64_t pause = 5000;
+    constexpr uint32_t mostRetries = 3;
+    if (m_balanceRetries == mostRetries)
+        return;
+    ++m_balanceRetries;
+    m_balanceRetry.SetTimeout(pause);
 }
 
 // --- The gifts on offer

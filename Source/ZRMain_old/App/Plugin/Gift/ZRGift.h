@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "Platform/Core/Timer.h"
 #include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Pushes.h"
 #include "VUdod/Base/Util/Requests.h"
@@ -30,6 +31,7 @@ public:
     HRESULT Uninit() override;
 
 private:
+    void AskBalanceAgain();
     void TakeGiftList(const mavu::love::GetGiftListRsp& reply);
     void ApplyGiftConfig(const mavu::love::GiftConfig& config);
 
@@ -40,6 +42,8 @@ private:
     void ShowGiftAnimation(const ZRPushedGift& gift, uint32_t count);
 
     uint32_t m_balance = 0;
+    uint32_t m_balanceRetries = 0; // since the last answer
+    CKZTimerCallbackPtr m_balanceRetry{[this](uint32_t) { RequestBalance(); }};
     std::map<uint32_t, ZRGiftInfo> m_gifts;
     std::vector<ZRGiftWord> m_words;
     std::multimap<uint32_t, uint32_t> m_effectLevels; // by the amount below which each counts

@@ -27,7 +27,6 @@ ZRProfileCtrl::ZRProfileCtrl()
     m_actionEvents->OnActionResult = [this](IZRAction*, int32_t action, uint32_t code, std::u16string_view)
     { OnActionResult(action, code); };
     m_giftEvents->OnFinanceChange = [this](uint32_t balance) { OnFinanceChange(balance); };
-    m_gameEvents->OnBalance = [this](uint32_t balance) { OnFinanceChange(balance); };
     m_activityEvents->OnNew = [this](int32_t, std::u16string_view id)
     { m_hasRechargeActivity |= id == ZRGlobals::chargeActivityId; };
 }
@@ -122,7 +121,6 @@ void ZRProfileCtrl::BindBalance()
         m_giftEvents.SetEvtSrc(gifts);
         gifts->RequestBalance();
     }
-    m_gameEvents.SetEvtSrc(Util::Core::GetService<IZRTruthActGameMgr>());
 }
 
 void ZRProfileCtrl::ShowCurrency()
@@ -136,8 +134,6 @@ void ZRProfileCtrl::OnFinanceChange(uint32_t balance)
     if (const auto text = Find<IQVText>(u"financeText"))
         text->SetText(Util::Text::FromNumber(balance));
     ShowCurrency();
-    if (const auto game = Util::Core::GetService<IZRTruthActGameMgr>())
-        game->SetBalance(balance);
     // What was spent shows in the profile.
     if (const auto users = Util::Core::GetService<IZRUserMgr>())
         users->RequestUpdate(ZRUtil::Core::GetSelfUid(), ZRUserLevel::Brief);

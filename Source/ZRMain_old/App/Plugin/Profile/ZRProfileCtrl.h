@@ -3,7 +3,6 @@
 #include "Platform/Core/EventSource.h"
 #include "Platform/Gui/IQVButton.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
-#include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
 #include "ZRMain_old/App/Ctrl/ZRUserInfoCtrlLogic.h"
 #include "ZRMain_old/App/Include/IActivityNewEvent.h"
@@ -55,6 +54,5 @@ private:
     EventSink<IZRDatingProcessEvt> m_processEvents;
     SinkPtr<IZRActionEvt> m_actionEvents;
     EventSink<IZRGiftEvt> m_giftEvents;
-    EventSink<IZRTruthActGameMgrEvt> m_gameEvents;
     ExtensionPtr<IActivityNewEvent> m_activityEvents;
 };

@@ -8,6 +8,7 @@
 #include "VUdod_old/Protocol/gift.pb.h"
 #include "VUdod_old/Protocol/truthActGame.pb.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
+#include "ZRMain_old/App/Include/IZRGift.h"
 #include "ZRMain_old/App/Include/ZRPayment.h"
 #include "ZRMain_old/App/Plugin/TruthActGame/TruthGameHelpers.h"
 
@@ -132,8 +133,11 @@ void ZRTruthActGameMgr::AddTruthActPrice(uint64_t uid, uint32_t price)
     request.set_uid(uid);
     request.set_price(price);
     ZRGift::FillPayAccount(request);
-    const auto onReply = [this](const ZRReply& reply, const GetTruthActInfoRsp& state)
+    const auto onReply = [this, uid](const ZRReply& reply, const GetTruthActInfoRsp& state)
     {
+        // It may have been taken all the same.
+        if (reply.code == ErrorCode::TimeOut)
+            m_ownBids.insert(uid);
         Fire(&IZRTruthActGameMgrEvt::OnAddPriceDone);
         OnStateReply(Command::AddTruthActPrice, reply, state.truth_act_info());
     };
@@ -175,11 +179,18 @@ void ZRTruthActGameMgr::QueryQuestionsLib(ZRQuesLibPage page)
 bool ZRTruthActGameMgr::RequestBalance()
 {
     return m_requests.Send(Command::GetTruthActBalance, ZRGift::MakeGetBalanceReq(),
-                           [this](const ZRReply& reply, const GetBalanceRsp& answer)
+                           [](const ZRReply& reply, const GetBalanceRsp& answer)
                            {
-                               if (IsGood(Command::GetTruthActBalance, reply))
-                                   Fire(&IZRTruthActGameMgrEvt::OnBalance, answer.balance());
+                               IsGood(Command::GetTruthActBalance, reply);
+                               if (const auto gifts = Util::Core::GetService<IZRGift>())
+                                   gifts->TakeBalance(reply, answer.balance());
                            });
+}
+
+uint32_t ZRTruthActGameMgr::GetBalance()
+{
+    const auto gifts = Util::Core::GetService<IZRGift>();
+    return gifts ? gifts->GetBalance() : 0;
 }
 
 // --- What the server tells

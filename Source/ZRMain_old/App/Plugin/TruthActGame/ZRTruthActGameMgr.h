@@ -50,8 +50,7 @@ public:
     std::vector<std::u16string> GetQuestionsLib() override { return m_library.questions; }
 
     bool RequestBalance() override;
-    void SetBalance(uint32_t balance) override { m_balance = balance; }
-    uint32_t GetBalance() override { return m_balance; }
+    uint32_t GetBalance() override;
 
 private:
     struct ZRTruthActUserRecord
@@ -95,7 +94,6 @@ private:
     uint64_t m_nowUid = 0;
     std::set<uint64_t> m_ownBids; // the guests for whom the user may have to pay
     size_t m_operationsUnderWay = 0;
-    uint32_t m_balance = 0;
     uint64_t m_answerUid = 0;
     LibraryPage m_library;
 

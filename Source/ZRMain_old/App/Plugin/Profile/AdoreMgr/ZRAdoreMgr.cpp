@@ -73,7 +73,9 @@ void ZRAdoreMgr::AddAdore(ZRAdoreType type, uint64_t uid)
     request.set_to_uid(uid);
     request.set_value_3(0);
     ZRGift::FillPayAccount(request);
-    const auto onReply = [=, this](const ZRReply& reply) { OnAdoreSent(type, uid, reply.code); };
+    // A super like is paid for, also when the card that it was sent from has closed by the answer.
+    const auto onReply = [=, this, held = ComPtr<IZRAdoreMgr>(this)](const ZRReply& reply)
+    { OnAdoreSent(type, uid, reply.code); };
     if (!m_likes.Send(Command::AddUserAdore, request, onReply))
         m_unsentLikes.Post(0, &ZRAdoreMgr::OnAdoreSent, type, uid, ErrorCode::NoResult);
 }
