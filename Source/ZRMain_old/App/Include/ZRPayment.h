@@ -50,6 +50,10 @@ void FillPayAccount(Request& request)
 
 mavu::love::GetBalanceReq MakeGetBalanceReq();
 
+// The store's domain of that name that belongs to the signed-in account: what is remembered there about one
+// wallet is not true of another.
+std::u16string GetAccountDomain(std::u16string_view name);
+
 // The user has been paid by something else than a recharge, or may have been: asks for the balance.
 void OnReward();
 } // namespace ZRGift

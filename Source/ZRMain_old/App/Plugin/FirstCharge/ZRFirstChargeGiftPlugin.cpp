@@ -8,15 +8,16 @@
 #include "ZRMain_old/App/Ctrl/Adore/ZRAdoreMsgBox.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
 #include "ZRMain_old/App/Include/IZRGift.h"
+#include "ZRMain_old/App/Include/ZRPayment.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 namespace
 {
-// True once, for as long as the host keeps its store.
+// True once for each account, for as long as the host keeps its store.
 bool TakeFirstShowing()
 {
     return Util::Core::GetService<IZRKeyValueDB>() && !ZRUtil::Env::GetAutoTest() &&
-           ZRUtil::Core::IsFirstTime(u"ZRFirstChargeGiftPlugin", "HasShown");
+           ZRUtil::Core::IsFirstTime(ZRGift::GetAccountDomain(u"ZRFirstChargeGiftPlugin"), "HasShown");
 }
 } // namespace
 

@@ -1,5 +1,7 @@
 #include "ZRMain_old/App/Include/ZRPayment.h"
 
+#include "Platform/Core/Format.h"
+#include "Platform/Core/PlatformCore.h"
 #include "Platform/Core/StringTable.h"
 #include "VUdod_old/Protocol/gift.pb.h"
 #include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
@@ -26,6 +28,11 @@ mavu::love::GetBalanceReq ZRGift::MakeGetBalanceReq()
     mavu::love::GetBalanceReq request;
     FillPayAccount(request);
     return request;
+}
+
+std::u16string ZRGift::GetAccountDomain(std::u16string_view name)
+{
+    return Format(u"%s %llu", name, ZRUtil::Core::GetSelfUin());
 }
 
 void ZRGift::OnReward()

@@ -21,7 +21,10 @@ constexpr char16_t tag[] = u"ZRPaySwitch";
 constexpr std::u16string_view missingNumber = u"Failed to get 'int' data from result object!";
 constexpr std::string_view transferredFlag = "IsBalanceTransfered";
 
-ComPtr<IZRKeyValueDomain> OpenStore() { return ZRUtil::Core::OpenStore(u"ZRPaySwitch"); }
+ComPtr<IZRKeyValueDomain> OpenStore()
+{
+    return ZRUtil::Core::OpenStore(ZRGift::GetAccountDomain(u"ZRPaySwitch"));
+}
 
 void StoreTransferred(bool isTransferred)
 {

@@ -60,7 +60,9 @@ TEST_F(FirstChargeTest, OpensByItselfOnceAndLaterFromItsEntry)
     EXPECT_THAT(TakeBoxes(), IsEmpty());
 
     roomServer.Refuse(Command::FirstChargeGift, 0);
-    Click(u"firstChargeGift");
+    ++host.settings.uin;
+    Reenter();
+    EXPECT_EQ(Seen(), "entry offer shade") << "another account has not seen it";
     Click(offerWindow, u"giveUpBtn");
     EXPECT_EQ(Seen(), "");
     EXPECT_FALSE(wallet.hasFirstChargeRight);

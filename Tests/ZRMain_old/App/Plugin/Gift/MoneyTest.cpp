@@ -6,6 +6,7 @@
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 #include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
+#include "ZRMain_old/App/Include/ZRPayment.h"
 #include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftCtrlLogic.h"
 
 #include <filesystem>
@@ -223,7 +224,7 @@ protected:
     {
         credits += wallet.oldBalance = 1 + Below(200);
         wallet.isOldBalanceMoved = false;
-        ZRUtil::Core::OpenStore(u"ZRPaySwitch")->SetInt("IsBalanceTransfered", 0);
+        ZRUtil::Core::OpenStore(ZRGift::GetAccountDomain(u"ZRPaySwitch"))->SetInt("IsBalanceTransfered", 0);
         Reenter();
         if (Below(2))
         {

@@ -37,7 +37,7 @@ protected:
     }
 
     HttpReceiver web;
-    const ComPtr<IZRKeyValueDomain> store = ZRUtil::Core::OpenStore(u"ZRPaySwitch");
+    const ComPtr<IZRKeyValueDomain> store = ZRUtil::Core::OpenStore(ZRGift::GetAccountDomain(u"ZRPaySwitch"));
 };
 } // namespace
 
@@ -60,6 +60,21 @@ TEST_F(PaySwitchTest, MovesTheOldBalanceOnceTheSwitchIsOnAndRemembersIt)
     Visit();
     EXPECT_EQ(TextOf(u"financeText") + TextOf(u"currency"), "520金豆");
     EXPECT_THAT(web.Requests(), IsEmpty());
+}
+
+TEST_F(PaySwitchTest, ASecondAccountInTheSameFolderHasItsOwnOldBalance)
+{
+    roomServer.settings.giftSwitch = true;
+    for (const uint32_t oldBalance : {500, 300})
+    {
+        ++host.settings.uin;
+        roomServer.Register(self, host.settings.Credentials());
+        wallet.oldBalance = oldBalance;
+        wallet.isOldBalanceMoved = false;
+        Visit();
+        EXPECT_THAT(TakeBoxes(), SizeIs(1));
+    }
+    EXPECT_EQ(wallet.balance, 820u);
 }
 
 TEST_F(PaySwitchTest, AsksWhoHasAnIPhoneAndTellsTheOutcome)

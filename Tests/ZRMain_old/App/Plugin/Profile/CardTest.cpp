@@ -645,6 +645,21 @@ TEST_F(ProfileCardTest, ABalanceThatIsTooLowLeadsOnToThePayWindowIfTheUserAgrees
     EXPECT_TRUE(FindWindow(u"PayWindow"));
 }
 
+TEST_F(ProfileCardTest, ASuperLikeIsSeenToBePaidWhenItsCardHasClosed)
+{
+    Seat(2001, "Eve", 1);
+    roomServer.Get<Server::WalletFeature>().Of(me).balance = 100;
+    Enter();
+    OpenCard(2001);
+    server.Delay(Command::AddUserAdore, 500);
+    boxAnswers = {{MessageBoxResult::FirstButton}};
+    Click(u"SuperLoveBtn");
+    card->Close();
+    Turn(500);
+    Turn();
+    EXPECT_EQ(TextOf(u"financeText"), "90");
+}
+
 TEST_F(ProfileCardTest, CardsComeAndGoAndTheRoomIsLeftUnderEveryWindow)
 {
     Server::User& eve = Seat(2001, "Eve", 1);

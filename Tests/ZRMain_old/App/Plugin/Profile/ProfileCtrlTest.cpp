@@ -118,4 +118,11 @@ TEST_F(ProfileCtrlTest, SharesTheBalanceWithTheTruthGame)
     Turn();
     EXPECT_EQ(game->GetBalance(), 7u);
     EXPECT_EQ(TextOf(u"financeText"), "7");
+
+    server.Delay(Command::GetTruthActBalance, 100);
+    game->RequestBalance();
+    roomServer.Get<Server::WalletFeature>().Of(me).balance = 30;
+    Util::Core::GetService<IZRGift>()->RequestBalance();
+    Turn(100);
+    EXPECT_EQ(TextOf(u"financeText"), "30") << "an older answer replaces a newer one";
 }

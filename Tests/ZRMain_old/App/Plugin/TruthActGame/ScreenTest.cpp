@@ -176,6 +176,21 @@ TEST_F(TruthScreenTest, TheBidButtonComesBackHoweverABidEnds)
     server.Refuse(false);
 }
 
+TEST_F(TruthScreenTest, ADoubleClickBidsOnceAndABidWithoutAnAnswerIsSeenToBePaid)
+{
+    wallets.Of(me).balance = 100;
+    Enter();
+    Turn(3000);
+    Start(2001);
+    server.Delay(Command::AddTruthActPrice, host.settings.channelTimeOut + 1);
+    QVListener listener;
+    listener.On(Find(u"AddPrice"), QVEvent::Click, [this] { Turn(host.settings.channelTimeOut); });
+    person.DoubleClick(Find(u"AddPrice"));
+    EXPECT_EQ(server.Count(Command::AddTruthActPrice), 1u);
+    Operate(2001, TRUTH_ACT_OP_DONE);
+    EXPECT_EQ(TextOf(u"financeText"), "90");
+}
+
 TEST_F(TruthScreenTest, EndsNothingWhenTheGameHasGoneOnBehindTheQuestion)
 {
     EnterAsHost();

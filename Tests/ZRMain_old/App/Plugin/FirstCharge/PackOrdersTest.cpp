@@ -1,0 +1,217 @@
+#include "Server/Features/Gift/Shop.h"
+#include "Tests/ZRMain_old/App/Plugin/Gift/PayTest.h"
+#include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
+#include "ZRMain_old/App/Include/IZRGift.h"
+#include "ZRMain_old/App/Include/ZRPayment.h"
+#include "ZRMain_old/App/Plugin/Gift/PayWindow/ZRPayWindow.h"
+#include "ZRMain_old/App/Plugin/SignInActivity/SignInActivityCtrl.h"
+
+using namespace testing;
+
+namespace
+{
+// All that a user may do around the first-charge pack, and what has to hold whatever the order.
+struct PackOrdersTest : PayTest
+{
+    // False when it cannot be done now.
+    using Step = bool (PackOrdersTest::*)();
+
+    PackOrdersTest()
+    {
+        SetEnv("WebViewMode=1\nAutoTest=1");
+        roomServer.settings.giftSwitch = true;
+        ConnectPaySwitch();
+        Seat(2001, "Eve", 1);
+    }
+
+    void Begin()
+    {
+        Leave();
+        sheet->Close();
+        wallet = {.balance = 20, .hasFirstChargeRight = true};
+        page = {};
+        isAnswerLost = mayBuy = mayGiveUp = false;
+        Enter();
+    }
+
+    // --- The steps
+
+    bool OpenOffer()
+    {
+        if (IsSeen(Find(u"firstChargeGift")))
+            Click(u"firstChargeGift");
+        return FindWindow(offerWindow) != nullptr;
+    }
+    bool Buy()
+    {
+        if (!OpenOffer())
+            return false;
+        const bool lacksBeans =
+            Util::Core::GetService<IZRGift>()->GetBalance() < packPrice || wallet.balance < packPrice;
+        mayBuy = true;
+        page = {.sellsPack = lacksBeans, .isPaidOn = page.sellsPack && page.isPaidOn};
+        Click(offerWindow, u"buyBtn");
+        return true;
+    }
+    bool GiveUp()
+    {
+        if (!OpenOffer())
+            return false;
+        mayGiveUp = true;
+        page = {};
+        Click(offerWindow, u"giveUpBtn");
+        return true;
+    }
+    bool ClickBanner()
+    {
+        OpenPlainPage();
+        if (!page.hasBanner)
+            return false;
+        page = {};
+        const auto window = FindWindow(payWindow);
+        dynamic_cast<ZRPayWindow&>(*window).onFirstChargeWanted();
+        return window->Close();
+    }
+    bool RechargePlainly()
+    {
+        if (!FindWindow(payWindow) || page.sellsPack)
+            OpenPlainPage();
+        return page.isPaidOn = wallets.Credit(me, 100);
+    }
+    bool RechargeForPack()
+    {
+        return FindWindow(payWindow) && page.sellsPack && (page.isPaidOn = wallets.Credit(me, packPrice));
+    }
+    // The sheet stays open.
+    bool SignIn()
+    {
+        sheet->Create(hostWindow, u"platformxtml:SignInActivity\\SignInActivity.xml|ActivityWindow");
+        GuiDriver(FindWindow(u"ActivityWindow")).Click(u"PageFrame");
+        return wallets.Credit(me, 5);
+    }
+    bool Transfer()
+    {
+        wallet.oldBalance = 40;
+        wallet.isOldBalanceMoved = false;
+        ZRUtil::Core::OpenStore(ZRGift::GetAccountDomain(u"ZRPaySwitch"))->SetInt("IsBalanceTransfered", 0);
+        LeaveRoom();
+        AwaitTransfer();
+        return true;
+    }
+    bool HaveGiftRefused()
+    {
+        constexpr uint32_t lipstick = 4;
+        if (wallet.balance >= Server::Shop::Find(lipstick)->price)
+            return false;
+        Util::Core::GetService<IZRGift>()->SendGift({serverRoom.Id(), 2001, lipstick, 1, u"", u""});
+        boxAnswers = {{MessageBoxResult::SecondButton}};
+        TurnToPlainPage();
+        return true;
+    }
+    bool ClosePayWindow()
+    {
+        if (!FindWindow(payWindow))
+            return false;
+        mayBuy |= page.sellsPack;
+        mayGiveUp |= page.hasBanner && page.isPaidOn;
+        page = {};
+        Click(payWindow, u"closebutton");
+        return true;
+    }
+    bool LeaveRoom()
+    {
+        page = {};
+        sheet->Close();
+        Reenter();
+        return true;
+    }
+    // From now on the answers come when nobody waits for them any more.
+    bool LoseAnswers() { return isAnswerLost = true; }
+
+    // --- After each
+
+    void Check()
+    {
+        for (const uint32_t command : {Command::GetBalance.number, Command::FirstChargeGift.number})
+            server.Delay(command, isAnswerLost ? host.settings.channelTimeOut + 1 : 0);
+        for (int question = 0; question < 3; ++question)
+            Turn(isAnswerLost ? host.settings.channelTimeOut : 20);
+
+        const bool isBought = wallet.stock[Server::Shop::teddy] != 0;
+        EXPECT_TRUE(mayBuy || !isBought) << "nobody had offered it";
+        EXPECT_TRUE(mayGiveUp || isBought || wallet.hasFirstChargeRight) << "it was not given up";
+        EXPECT_EQ(IsSeen(Find(u"firstChargeGift")), wallet.hasFirstChargeRight);
+        EXPECT_THAT(TakeBoxes(), Not(Contains("购买失败，请稍后重试")));
+        mayBuy = isBought;
+        mayGiveUp = !wallet.hasFirstChargeRight;
+    }
+
+private:
+    static constexpr uint32_t packPrice = 30;
+
+    void OpenPlainPage()
+    {
+        person.Click(u"buyfinance");
+        TurnToPlainPage();
+    }
+    void TurnToPlainPage()
+    {
+        mayBuy |= page.sellsPack && page.isPaidOn;
+        if (!page.hasBanner)
+            page = {.hasBanner = wallet.hasFirstChargeRight};
+        Turn();
+    }
+
+    // What the recharge page in front of the user says of the pack.
+    struct Page
+    {
+        bool sellsPack = false;
+        bool hasBanner = false;
+        bool isPaidOn = false;
+    };
+    Page page;
+    bool isAnswerLost = false;
+    // What the user has agreed to.
+    bool mayBuy = false;
+    bool mayGiveUp = false;
+
+    const ComPtr<SignInActivityCtrl> sheet = Make<SignInActivityCtrl>();
+    Server::WalletFeature& wallets = roomServer.Get<Server::WalletFeature>();
+};
+} // namespace
+
+TEST_F(PackOrdersTest, WhoeverPaysWasOfferedItAndNobodyLosesItUnasked)
+{
+    using Test = PackOrdersTest;
+    constexpr std::pair<const char*, Step> steps[] = {{"offer", &Test::OpenOffer},
+                                                      {"立即购买", &Test::Buy},
+                                                      {"放弃礼包", &Test::GiveUp},
+                                                      {"banner", &Test::ClickBanner},
+                                                      {"plain recharge", &Test::RechargePlainly},
+                                                      {"recharge for the pack", &Test::RechargeForPack},
+                                                      {"reward", &Test::SignIn},
+                                                      {"transfer", &Test::Transfer},
+                                                      {"gift refused", &Test::HaveGiftRefused},
+                                                      {"window closed", &Test::ClosePayWindow},
+                                                      {"room left", &Test::LeaveRoom},
+                                                      {"answers lost", &Test::LoseAnswers}};
+    constexpr size_t count = std::size(steps);
+    for (size_t order = 0, ways = 1; order < count * count * count && !HasFailure(); order += ways)
+    {
+        Begin();
+        std::string trace;
+        ways = 1;
+        for (const size_t rest : {count * count, count, size_t(1)})
+        {
+            const auto& [name, step] = steps[order / rest % count];
+            SCOPED_TRACE(trace += std::string(", ") + name);
+            if (!(this->*step)())
+            {
+                // Nor can any order that begins so.
+                ways = rest - order % rest;
+                break;
+            }
+            Check();
+        }
+    }
+}
