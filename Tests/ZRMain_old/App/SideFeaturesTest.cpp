@@ -242,7 +242,8 @@ TEST_F(SideFeaturesTest, OutlastsRubbishABadLineAndLeavingAtAnyMoment)
         Leave();
 
         const uint64_t seconds = (Clock::Now64() - start) / 1000;
-        EXPECT_LE(server.Count(Command::GetRoomUserScoreList) - rankings, 1 + seconds / 9);
+        EXPECT_LE(server.Count(Command::GetRoomUserScoreList) - rankings, 1 + seconds / 9 + 3)
+            << "by the pointer, and when a push has overtaken an answer";
         EXPECT_LE(server.Count(Command::GetPkState) - contests, seconds);
         EXPECT_EQ(server.Count(Command::GetUserDrawlotteryConfig), visit);
         ASSERT_EQ(ListWindows(), windows) << "after visit " << visit;

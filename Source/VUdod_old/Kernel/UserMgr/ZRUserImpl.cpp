@@ -90,6 +90,8 @@ void ZRUserImpl::OnUpdateFailed(ZRUserLevel level) { Want(level, m_patience.Wait
 
 void ZRUserImpl::FetchAnew()
 {
+    // An answer on its way may say no more than that nothing has changed.
+    m_news.Renew();
     m_fetched = {};
     ForceUpdate(ZRUserLevel::Full);
 }

@@ -484,9 +484,10 @@ TEST_F(ProfileCardTest, OnABadLineNoSaveLosesOrInventsAnythingAndEachFailureIsTo
         card->Close();
         line.noise = NoisyServer::None;
         Turn(2 * NoisyServer::longestDelay);
-        ASSERT_EQ(codes.size(), 1u);
-        EXPECT_EQ(told + TakeBoxes().size(), codes[0] ? 1u : 0u);
-        failures += codes[0] != 0;
+        EXPECT_EQ(codes.size(), 1u);
+        const bool hasFailed = codes != std::vector<uint32_t>{0};
+        EXPECT_EQ(told + TakeBoxes().size(), hasFailed ? 1u : 0u);
+        failures += hasFailed;
         EXPECT_EQ(me.profile.name(), nick == "Taken" ? before : nick);
         OpenCard(self);
         EXPECT_EQ(Texts(u"Nick"), me.profile.name());

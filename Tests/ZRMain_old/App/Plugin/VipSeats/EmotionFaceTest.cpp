@@ -307,6 +307,8 @@ TEST_F(EmotionFaceTest, BadEntriesAndASecondListCostTheGoodFacesNothing)
     Turn();
     EXPECT_FALSE(faces->GetFacePicFile(15).empty()) << "what was there stays";
     AwaitDownloads();
+    Turn(1000);
+    AwaitDownloads();
     EXPECT_THAT(colours(), ElementsAre(4, 0, 0, 1, 5, 2));
 }
 

@@ -4,6 +4,8 @@
 #include "Platform/Core/Log.h"
 #include "VUdod/Base/Util/Image.h"
 
+#include <algorithm>
+
 ZRFaceQueue::ZRFaceQueue(std::vector<ZRFaceInfo>& faces, ZRFaceInfo::Picture ZRFaceInfo::*which)
     : m_faces(faces),
       m_which(which)
@@ -11,6 +13,12 @@ ZRFaceQueue::ZRFaceQueue(std::vector<ZRFaceInfo>& faces, ZRFaceInfo::Picture ZRF
 }
 
 void ZRFaceQueue::Start()
+{
+    m_patience.Reset();
+    Fetch();
+}
+
+void ZRFaceQueue::Fetch()
 {
     // What is known does not wait behind a transfer.
     for (ZRFaceInfo& face : m_faces)
@@ -37,10 +45,15 @@ void ZRFaceQueue::FetchNext()
             continue;
         if (m_download.Download(picture.url))
             return;
-        Util::Log::Write(Util::Log::Failure, u"EmotionFace", u"Download address is NULL");
+        if (picture.url.empty())
+            Util::Log::Write(Util::Log::Failure, u"EmotionFace", u"Download address is NULL");
     }
     m_download.CancelDownload();
     m_isFinished = true;
+    const auto isMissing = [this](const ZRFaceInfo& face)
+    { return (face.*m_which).file.empty() && !(face.*m_which).url.empty(); };
+    if (std::ranges::any_of(m_faces, isMissing))
+        m_nextRound.SetTimeout(uint64_t(m_patience.Wait()));
 }
 
 void ZRFaceQueue::OnDownloaded(const std::u16string& file)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "VUdod/Base/Util/CachedHttpDownload.h"
+#include "VUdod/Base/Util/Patience.h"
 
 #include <vector>
 
@@ -19,7 +20,7 @@ struct ZRFaceInfo
 };
 
 // Fetches one of the two pictures of every face, in the order of the list and one at a time. What cannot be
-// had is passed over.
+// had is passed over, and tried again after a pause.
 class ZRFaceQueue
 {
 public:
@@ -32,6 +33,7 @@ public:
 
 private:
     static bool TakeFromCache(ZRFaceInfo::Picture& picture);
+    void Fetch();
     void FetchNext();
     void OnDownloaded(const std::u16string& file);
 
@@ -39,5 +41,7 @@ private:
     ZRFaceInfo::Picture ZRFaceInfo::*const m_which;
     size_t m_next = 0;
     bool m_isFinished = false;
+    ZRPatience m_patience;
+    CKZTimerCallbackPtr m_nextRound{[this](uint32_t) { Fetch(); }};
     CachedHttpDownload m_download{[this](const std::u16string& file) { OnDownloaded(file); }};
 };
