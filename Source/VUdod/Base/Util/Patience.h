@@ -9,9 +9,12 @@
 class ZRPatience
 {
 public:
-    // It has not come. Gives the milliseconds until it makes sense to ask again.
+    // It has not come. Gives the milliseconds until it makes sense to ask again; of several questions at a time
+    // only the first makes them longer.
     int64_t Wait()
     {
+        if (const uint64_t left = Left())
+            return int64_t(left);
         const int64_t pause = std::exchange(m_pause, m_pause * 4);
         m_until = Clock::Now64() + uint64_t(pause);
         return pause;
