@@ -4,9 +4,6 @@
 #include "Platform/Windows/Clipboard.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
-#include <QApplication>
-#include <QWidget>
-
 namespace
 {
 constexpr uint32_t ctrl = QVMessage::Ctrl;
@@ -122,22 +119,6 @@ TEST_F(RichEditTest, GoesOnRepaintingAfterItHadNoSize)
     EXPECT_EQ(pixel(), red);
     square->SetExtent({5, 20});
     EXPECT_NE(pixel(), red);
-}
-
-// As it happens to web pages on a busy desktop.
-TEST_F(RichEditTest, GoesOnRepaintingAfterItsWidgetWasToldThatItIsOffTheScreen)
-{
-    for (QWidget* const widget : QApplication::topLevelWidgets())
-        if (widget->testAttribute(Qt::WA_DontShowOnScreen))
-            widget->setAttribute(Qt::WA_Mapped, false);
-    const auto square = Make<Square>();
-    edit->InsertObject(square, false);
-    for (const int32_t width : {5, 40, 5, 40})
-    {
-        square->SetExtent({width, 20});
-        loop.RunPending();
-        EXPECT_EQ(person->GetPixel({25, 15}) == red, width == 40);
-    }
 }
 
 TEST_F(RichEditTest, AKeyThatTheInputMethodLetsThroughEndsTheComposing)

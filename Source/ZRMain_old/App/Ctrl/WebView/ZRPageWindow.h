@@ -6,22 +6,31 @@
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
 
-// A window around a page.
+// A window around a page. It is no larger than the screen, whatever its layout, the page or the server would
+// have: its close button stays in reach.
 class ZRPageWindow : public ControlBase<IQVStandardWin>
 {
 public:
-    // The window comes forward, no larger than the screen. A page that works stays as it is; one that has
-    // failed is loaded again.
+    // The window comes forward. A page that works stays as it is; one that has failed is loaded again.
     void Open()
     {
-        const SIZE now = GetSize();
-        const SIZE screen = GetScreenSize();
-        SetSize(std::min(now.cx, Util::QV::DPI::UnscaleX(screen.cx)),
-                std::min(now.cy, Util::QV::DPI::UnscaleY(screen.cy)));
         Show();
         m_page.TryAgain();
     }
 
 protected:
+    HRESULT LoadLayout(std::u16string_view reference, IQVElement* owner)
+    {
+        const HRESULT result = ControlBase::LoadLayout(reference, owner);
+        SetSize(GetSize().cx, GetSize().cy);
+        return result;
+    }
+    void SetSize(int32_t width, int32_t height)
+    {
+        const SIZE screen = GetScreenSize();
+        ControlBase::SetSize(std::min(width, Util::QV::DPI::UnscaleX(screen.cx)),
+                             std::min(height, Util::QV::DPI::UnscaleY(screen.cy)));
+    }
+
     ZRSignedInPage m_page;
 };
