@@ -3,7 +3,6 @@
 #include "Platform/Gui/Private/Node.h"
 
 #include <algorithm>
-#include <ranges>
 
 IQVPanel::IQVPanel() { QVNode::Of(*this).stacks = true; }
 
@@ -31,7 +30,7 @@ SIZE IQVPanel::Stack(SIZE room, bool place)
 
 // Along the line, children stand one after the other; across it, each stands as it is anchored. What is left
 // over goes to those that are stretched along the line, and to those of them that yield only when there are
-// no others. What is lacking comes from those that yield, the last one first.
+// no others. What is lacking comes from those that yield, the largest first.
 SIZE IQVPanel::StackLine(SIZE room, bool place)
 {
     const bool isDown = m_orient == Orient::Vertical;
@@ -60,14 +59,14 @@ SIZE IQVPanel::StackLine(SIZE room, bool place)
     if (!place)
         return used;
 
-    int32_t lack = used.*along - room.*along;
-    for (auto& [child, size] : shown | std::views::reverse)
-        if (child->yields && lack > 0)
-        {
-            const int32_t given = std::min(lack, size.*along);
-            size.*along -= given;
-            lack -= given;
-        }
+    const auto spare = [=](const auto& each) { return each.first->yields ? each.second.*along : 0; };
+    for (int32_t lack = used.*along - room.*along; lack > 0; --lack)
+    {
+        const auto largest = std::ranges::max_element(shown, {}, spare);
+        if (largest == shown.end() || spare(*largest) <= 0)
+            break;
+        --(largest->second.*along);
+    }
 
     const bool isClaimed = std::ranges::any_of(shown, [&](auto& each)
                                                { return isStretched(*each.first) && !each.first->yields; });

@@ -47,7 +47,7 @@ void PopupWebWindow::CoverMainWnd()
     if (!room)
         return;
     const RECT place = room->GetScreenRect();
-    SetSize(room->GetSize().cx, room->GetSize().cy);
+    IQVElement::SetSize(room->GetSize().cx, room->GetSize().cy); // wherever the user has put it
     MoveToScreen(place.left, place.top);
 }
 } // namespace ZRMigrateToFlick
