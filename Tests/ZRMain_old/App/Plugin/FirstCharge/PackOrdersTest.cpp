@@ -3,7 +3,11 @@
 #include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 #include "ZRMain_old/App/Include/IZRGift.h"
 #include "ZRMain_old/App/Include/ZRPayment.h"
+#include "ZRMain_old/App/Plugin/FirstCharge/ZRFirstChargeGiftPlugin.h"
 #include "ZRMain_old/App/Plugin/Gift/PayWindow/ZRPayWindow.h"
+#include "ZRMain_old/App/Plugin/Gift/ZRGiftPlugin.h"
+#include "ZRMain_old/App/Plugin/PaySwitch/ZRPaySwitchPlugin.h"
+#include "ZRMain_old/App/Plugin/Profile/ZRProfilePlugin.h"
 #include "ZRMain_old/App/Plugin/SignInActivity/SignInActivityCtrl.h"
 
 using namespace testing;
@@ -13,10 +17,14 @@ namespace
 // All that a user may do around the first-charge pack, and what has to hold whatever the order.
 struct PackOrdersTest : PayTest
 {
-    // False when it cannot be done now.
+    // False when it cannot be done now, or would change nothing.
     using Step = bool (PackOrdersTest::*)();
 
     PackOrdersTest()
+        : PayTest({.plugins = {PluginRow<ZRProfilePlugin>(ZRPluginKey::Profile),
+                               PluginRow<ZRFirstChargeGiftPlugin>(ZRPluginKey::FirstChargeGift),
+                               PluginRow<ZRPaySwitchPlugin>(ZRPluginKey::PaySwitch),
+                               PluginRow<ZRGiftPlugin>(ZRPluginKey::Gift)}})
     {
         SetEnv("WebViewMode=1\nAutoTest=1");
         roomServer.settings.giftSwitch = true;
@@ -30,7 +38,8 @@ struct PackOrdersTest : PayTest
         sheet->Close();
         wallet = {.balance = 20, .hasFirstChargeRight = true};
         page = {};
-        isAnswerLost = mayBuy = mayGiveUp = false;
+        mayBuy = mayGiveUp = false;
+        DelayAnswers(0);
         Enter();
     }
 
@@ -38,13 +47,14 @@ struct PackOrdersTest : PayTest
 
     bool OpenOffer()
     {
-        if (IsSeen(Find(u"firstChargeGift")))
-            Click(u"firstChargeGift");
-        return FindWindow(offerWindow) != nullptr;
+        if (FindWindow(offerWindow) || !IsSeen(Find(u"firstChargeGift")))
+            return false;
+        Click(u"firstChargeGift");
+        return true;
     }
     bool Buy()
     {
-        if (!OpenOffer())
+        if (!FindWindow(offerWindow) && !OpenOffer())
             return false;
         const bool lacksBeans =
             Util::Core::GetService<IZRGift>()->GetBalance() < packPrice || wallet.balance < packPrice;
@@ -55,7 +65,7 @@ struct PackOrdersTest : PayTest
     }
     bool GiveUp()
     {
-        if (!OpenOffer())
+        if (!FindWindow(offerWindow) && !OpenOffer())
             return false;
         mayGiveUp = true;
         page = {};
@@ -126,16 +136,21 @@ struct PackOrdersTest : PayTest
         return true;
     }
     // From now on the answers come when nobody waits for them any more.
-    bool LoseAnswers() { return isAnswerLost = true; }
+    bool LoseAnswers()
+    {
+        if (delay)
+            return false;
+        DelayAnswers(host.settings.channelTimeOut + 1);
+        return true;
+    }
 
     // --- After each
 
     void Check()
     {
-        for (const uint32_t command : {Command::GetBalance.number, Command::FirstChargeGift.number})
-            server.Delay(command, isAnswerLost ? host.settings.channelTimeOut + 1 : 0);
+        // A question may follow from an answer, and one more from that.
         for (int question = 0; question < 3; ++question)
-            Turn(isAnswerLost ? host.settings.channelTimeOut : 20);
+            Turn(delay + 20);
 
         const bool isBought = wallet.stock[Server::Shop::teddy] != 0;
         EXPECT_TRUE(mayBuy || !isBought) << "nobody had offered it";
@@ -149,8 +164,17 @@ struct PackOrdersTest : PayTest
 private:
     static constexpr uint32_t packPrice = 30;
 
+    void DelayAnswers(uint32_t milliseconds)
+    {
+        delay = milliseconds;
+        for (const uint32_t command : {Command::GetBalance.number, Command::FirstChargeGift.number})
+            server.Delay(command, delay);
+    }
     void OpenPlainPage()
     {
+        // Its shade covers the button.
+        if (FindWindow(offerWindow))
+            Click(offerWindow, u"closeBtn");
         person.Click(u"buyfinance");
         TurnToPlainPage();
     }
@@ -170,7 +194,7 @@ private:
         bool isPaidOn = false;
     };
     Page page;
-    bool isAnswerLost = false;
+    uint32_t delay = 0;
     // What the user has agreed to.
     bool mayBuy = false;
     bool mayGiveUp = false;
