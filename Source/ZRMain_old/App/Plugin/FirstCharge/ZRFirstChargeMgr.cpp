@@ -125,7 +125,7 @@ bool ZRFirstChargeMgr::OnPayPageShown(ZRPayPage page)
                        : page == ZRPayPage::Default && GetGiftRight() ? Page::Advertises
                                                                       : Page::Silent;
     // The same once more is still the same page to whoever has recharged on it.
-    if (shown != m_page)
+    if (shown != m_page || shown == Page::Silent)
         BeginPage(shown);
     return shown == Page::Advertises;
 }

@@ -163,6 +163,31 @@ TEST_F(FirstChargeTest, APlainRechargeUnderTheBannerGivesTheOfferUp)
     EXPECT_EQ(TextOf(u"financeText"), "125");
 }
 
+TEST_F(FirstChargeTest, WhateverTheUserTurnsToLaterEndsTheWishToBuy)
+{
+    Enter();
+    Click(offerWindow, u"buyBtn");
+    roomServer.Refuse(Command::FirstChargeGift, 5);
+    Click(u"firstChargeGift");
+    Click(offerWindow, u"giveUpBtn");
+    Click(payWindow, u"closebutton");
+    EXPECT_EQ(Decisions(), 1u) << "it was given up, although the server did not take that";
+    roomServer.Refuse(Command::FirstChargeGift, 0);
+
+    wallet.balance = 100;
+    Util::Core::GetService<IZRGift>()->RequestBalance();
+    Turn();
+    wallet.balance = 10;
+    server.Delay(Command::FirstChargeGift, 100);
+    Click(u"firstChargeGift");
+    Click(offerWindow, u"buyBtn");
+    Click(u"buyfinance");
+    Turn(100);
+    Click(payWindow, u"closebutton");
+    EXPECT_EQ(Decisions(), 2u) << "the refusal has replaced the page that the user had opened";
+    EXPECT_THAT(TakeBoxes(), IsEmpty());
+}
+
 TEST_F(FirstChargeTest, AfterALostAnswerItFindsOutWhatHappened)
 {
     wallet.balance = 100;
