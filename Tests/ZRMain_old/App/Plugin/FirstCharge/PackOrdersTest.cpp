@@ -30,17 +30,24 @@ struct PackOrdersTest : PayTest
         roomServer.settings.giftSwitch = true;
         ConnectPaySwitch();
         Seat(2001, "Eve", 1);
+        Enter();
     }
 
+    // With 20 beans and the right, and nothing open.
     void Begin()
     {
-        Leave();
-        sheet->Close();
         wallet = {.balance = 20, .hasFirstChargeRight = true};
         page = {};
         mayBuy = mayGiveUp = false;
         DelayAnswers(0);
-        Enter();
+        sheet->Close();
+        pack->ForgetPayPage();
+        for (const auto name : {payWindow, offerWindow})
+            if (const auto window = FindWindow(name))
+                window->Close();
+        pack->RequestGiftRight();
+        gifts->RequestBalance();
+        Turn();
     }
 
     // --- The steps
@@ -56,8 +63,7 @@ struct PackOrdersTest : PayTest
     {
         if (!FindWindow(offerWindow) && !OpenOffer())
             return false;
-        const bool lacksBeans =
-            Util::Core::GetService<IZRGift>()->GetBalance() < packPrice || wallet.balance < packPrice;
+        const bool lacksBeans = gifts->GetBalance() < packPrice || wallet.balance < packPrice;
         mayBuy = true;
         page = {.sellsPack = lacksBeans, .isPaidOn = page.sellsPack && page.isPaidOn};
         Click(offerWindow, u"buyBtn");
@@ -101,8 +107,9 @@ struct PackOrdersTest : PayTest
     }
     bool Transfer()
     {
+        if (wallet.isOldBalanceMoved)
+            return false;
         wallet.oldBalance = 40;
-        wallet.isOldBalanceMoved = false;
         ZRUtil::Core::OpenStore(ZRGift::GetAccountDomain(u"ZRPaySwitch"))->SetInt("IsBalanceTransfered", 0);
         LeaveRoom();
         AwaitTransfer();
@@ -113,7 +120,7 @@ struct PackOrdersTest : PayTest
         constexpr uint32_t lipstick = 4;
         if (wallet.balance >= Server::Shop::Find(lipstick)->price)
             return false;
-        Util::Core::GetService<IZRGift>()->SendGift({serverRoom.Id(), 2001, lipstick, 1, u"", u""});
+        gifts->SendGift({serverRoom.Id(), 2001, lipstick, 1, u"", u""});
         boxAnswers = {{MessageBoxResult::SecondButton}};
         TurnToPlainPage();
         return true;
@@ -199,6 +206,8 @@ private:
     bool mayBuy = false;
     bool mayGiveUp = false;
 
+    const ComPtr<IZRFirstChargeMgr> pack = Util::Core::GetService<IZRFirstChargeMgr>();
+    const ComPtr<IZRGift> gifts = Util::Core::GetService<IZRGift>();
     const ComPtr<SignInActivityCtrl> sheet = Make<SignInActivityCtrl>();
     Server::WalletFeature& wallets = roomServer.Get<Server::WalletFeature>();
 };
