@@ -1,74 +1,57 @@
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRStageSelfIntro.h"
 
-#include "VUdod/Base/Util/Kernel.h"
-
 void ZRStageSelfIntro::Stop()
 {
     m_audioEvents.clear();
-    m_speaking.clear();
-    UpdateSelfIntroVip();
+    Fire(&IZRStageSelfIntroEvt::OnSelfIntroVipChange, ZRSelfIntroState::Nobody, nullptr, nullptr);
     ZRDatingStageImpl::Stop();
 }
 
 ZRSelfIntroState ZRStageSelfIntro::GetSelfIntroState()
 {
-    switch (m_speaking.size())
+    const auto speaking = GetSpeakingSeats();
+    switch (speaking.size())
     {
     case 0: return ZRSelfIntroState::Nobody;
     case 1: return ZRSelfIntroState::One;
     case 2: break;
     default: return ZRSelfIntroState::Many;
     }
-    const bool isSameRow =
-        m_speaking.begin()->second->GetSeatType() == m_speaking.rbegin()->second->GetSeatType();
+    const bool isSameRow = speaking[0]->GetSeatType() == speaking[1]->GetSeatType();
     return isSameRow ? ZRSelfIntroState::SameRowPair : ZRSelfIntroState::Pair;
 }
 
 std::vector<ComPtr<IZRSeat>> ZRStageSelfIntro::GetSpeakingSeats()
 {
-    std::vector<ComPtr<IZRSeat>> seats;
-    for (const auto& [key, seat] : m_speaking)
-        seats.push_back(seat);
-    return seats;
+    std::vector<ComPtr<IZRSeat>> speaking;
+    for (uint32_t i = 0; m_datingList && i < m_datingList->GetVipSeatCount(); ++i)
+    {
+        const auto seat = m_datingList->GetVipSeat(i);
+        const auto audio = seat ? seat->GetAudioLogic() : nullptr;
+        if (audio && audio->IsMultiTypeStateOn(AudioState::VoiceOpen))
+            speaking.push_back(seat);
+    }
+    return speaking;
 }
 
 void ZRStageSelfIntro::OnUserChange(IZRSeat* seat)
 {
-    if (seat->GetId() == 0)
-        return;
-    const auto audio = seat->GetAudioLogic();
     auto& events = m_audioEvents[KeyOf(seat)];
-    events->OnMultiTypeStateChange = [this](IAudioLogic* source, uint32_t type, int32_t, int32_t)
+    events->OnMultiTypeStateChange = [this](IAudioLogic*, uint32_t type, int32_t, int32_t)
     {
         if (type == AudioState::VoiceOpen)
-            OnVoiceChange(source);
+            UpdateSelfIntroVip();
     };
-    events.SetEvtSrc(audio, true);
-    if (audio)
-        return OnVoiceChange(audio);
-    m_speaking.erase(KeyOf(seat));
-    UpdateSelfIntroVip();
-}
-
-void ZRStageSelfIntro::OnVoiceChange(IAudioLogic* audio)
-{
-    const auto user = Query<IUserAudioLogic>(audio);
-    const uint64_t uid = user ? user->GetUid() : 0;
-    if (uid == 0)
-        return;
-    if (const auto seat = ZRUtil::Kernel::FindSeatByUid(m_datingList, uid))
-    {
-        if (audio->IsMultiTypeStateOn(AudioState::VoiceOpen))
-            m_speaking[KeyOf(seat)] = seat;
-        else
-            m_speaking.erase(KeyOf(seat));
-    }
+    events.SetEvtSrc(seat->GetAudioLogic(), true);
     UpdateSelfIntroVip();
 }
 
 void ZRStageSelfIntro::UpdateSelfIntroVip()
 {
-    const auto seats = m_speaking.size() <= 2 ? GetSpeakingSeats() : std::vector<ComPtr<IZRSeat>>();
-    Fire(&IZRStageSelfIntroEvt::OnSelfIntroVipChange, GetSelfIntroState(),
-         seats.empty() ? nullptr : seats.front().Get(), seats.size() < 2 ? nullptr : seats.back().Get());
+    const ZRSelfIntroState state = GetSelfIntroState();
+    auto speaking = GetSpeakingSeats();
+    if (state == ZRSelfIntroState::Many)
+        speaking.clear();
+    speaking.resize(2);
+    Fire(&IZRStageSelfIntroEvt::OnSelfIntroVipChange, state, speaking[0].Get(), speaking[1].Get());
 }

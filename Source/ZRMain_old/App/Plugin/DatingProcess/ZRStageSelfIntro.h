@@ -22,10 +22,8 @@ public:
 
 private:
     void OnUserChange(IZRSeat* seat) override;
-    void OnVoiceChange(IAudioLogic* audio);
     void UpdateSelfIntroVip();
 
-    std::map<SeatKey, ComPtr<IZRSeat>> m_speaking;
     // Who changes seats is heard by the new one before the old one lets go.
     std::map<SeatKey, EventSink<IAudioLogicEvt>> m_audioEvents;
 };

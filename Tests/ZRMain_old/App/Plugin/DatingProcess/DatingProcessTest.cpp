@@ -110,6 +110,11 @@ TEST_F(DatingProcessTest, LeadsAGuestThroughADate)
     room.SetVoice(2002, true);
     room.SetVoice(2003, true);
     EXPECT_EQ(Take().back(), "speaking 2: 1 5");
+    room.SetVoice(2002, false);
+    room.SetVoice(self, true);
+    EXPECT_EQ(Take().back(), "speaking 2: 2 5");
+    room.SetVoice(2003, false);
+    EXPECT_EQ(Take().back(), "speaking 1: 2 -") << "the own introduction";
 
     room.SetStage(STAGE_SELECT);
     room.SetLover(2003, self);
