@@ -8,6 +8,7 @@
 #include "VUdod/Base/Util/Kernel.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
 #include "ZRMain_old/App/Ctrl/ZREndTruthGame.h"
+#include "ZRMain_old/App/Include/IZRTruthActGamePlugin.h"
 #include "ZRMain_old/App/Plugin/TruthActGame/TruthGameHelpers.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
@@ -59,6 +60,7 @@ HRESULT ZRTruthActGameCtrl::Create(IQVElement* parent, IKZData*)
        [this] { m_game->AdminTruthAct(m_shown.uid, ZRTruthOperation::EndAuction); });
     On(Find(u"BtnEnd"), QVEvent::Click,
        [this] { EndTruthGame(m_shown.uid, ZRAppUtil::GetMainWnd(m_plugin.Lock())); });
+    On(Find(u"AskGuest"), QVEvent::Click, [this] { AskGuest(); });
     m_head.SetElement(Find<IQVImage>(u"HeadImage"));
     m_ring = Find(u"HeadImageFrame");
     if (m_ring)
@@ -138,6 +140,9 @@ void ZRTruthActGameCtrl::ShowGame()
     for (const auto label : {u"BiddingUser", u"AskingUser", u"AskedUser"})
         SetTextOf(this, label, m_shown.bidderName);
     SetTextOf(this, u"question", m_shown.question);
+    const bool mayAsk = m_game->HasQuesAuthOfUser(m_shown.uid).has_value();
+    SetShown(this, u"AskGuest", mayAsk);
+    SetShown(this, u"WaitingTip", !mayAsk);
     if (IsOnSale(state))
         Note(u"当前竞拍者%s", m_shown.bidderName);
     SetHidden(false);
@@ -173,6 +178,13 @@ void ZRTruthActGameCtrl::AddPrice()
     m_isBidding = true;
     EnableButtons();
     m_game->AddTruthActPrice(m_shown.uid, uint32_t(price));
+}
+
+void ZRTruthActGameCtrl::AskGuest()
+{
+    m_game->SetCurAnswerUid(m_shown.uid);
+    if (const auto plugin = Query<IZRTruthActGamePlugin>(m_plugin.Lock()))
+        plugin->ShowQuestions();
 }
 
 // --- The countdown

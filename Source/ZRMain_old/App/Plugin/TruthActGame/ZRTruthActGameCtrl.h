@@ -39,6 +39,7 @@ private:
     void ShowGuestBrief();
     void EnableButtons();
     void AddPrice();
+    void AskGuest();
 
     void RestartCountDown();
     void StopCountDown();

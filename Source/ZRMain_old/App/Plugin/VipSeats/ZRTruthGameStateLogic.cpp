@@ -43,14 +43,12 @@ uint64_t ZRTruthGameStateLogic::GetUid() const
     return user ? user->GetUid() : 0;
 }
 
-// Without its picture the icon can be clicked all the same.
 void ZRTruthGameStateLogic::RefreshIcon()
 {
     const uint64_t uid = m_icon->IsDestroyed() ? 0 : GetUid();
     const auto game = uid ? Util::Core::GetService<IZRTruthActGameMgr>() : nullptr;
     const bool isSold = game && IsSold(game->GetUserState(uid));
-    m_icon->SetHidden(!uid);
-    m_icon->SetPicture(isSold ? u"platformres:truthActGame\\icon_truth.png" : u"");
+    m_icon->SetHidden(!isSold);
     ShowAskButton(isSold && game->HasQuesAuthOfUser(uid));
 }
 

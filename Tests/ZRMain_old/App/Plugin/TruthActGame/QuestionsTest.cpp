@@ -91,7 +91,8 @@ private:
 
 TEST_F(TruthQuestionsTest, OneWindowServesAllSeatsAndAsksTheGuestInItsHeader)
 {
-    // Who is not sold has an icon without a picture.
+    for (const uint64_t guest : {2001, 2002})
+        Sell(guest, rival, 10);
     OpenQuestions(1);
     EXPECT_FALSE(IsSeen(InQuestions(u"InputQuesFrm")));
     serverRoom.StandUp(2001);

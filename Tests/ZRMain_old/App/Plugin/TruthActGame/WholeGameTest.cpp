@@ -64,6 +64,7 @@ private:
         EXPECT_EQ(seen(u"txt_second"), isOnSale ? "秒" : "");
         EXPECT_EQ(seen(u"PriceOfAsking"), isAsking ? std::to_string(bid.price()) : "-");
         EXPECT_EQ(seen(u"AskingUser"), isAsking ? bid.name() : "-");
+        EXPECT_EQ(IsSeen(Find(u"AskGuest")), isAsking && bid.uid() == self);
         EXPECT_EQ(seen(u"AskedUser"), isAsked ? bid.name() : "-");
         EXPECT_EQ(seen(u"question"), isAsked ? guest.ask_list(0).question() : "-");
         EXPECT_EQ(IsSeen(Find(u"BtnEnd")), serverRoom.Host() == self);
@@ -145,7 +146,7 @@ TEST_F(WholeGameTest, ABidderWinsPicksFromTheLibraryAndAsks)
     EXPECT_EQ(TextOf(u"financeText"), "25");
     EXPECT_FALSE(Questions());
 
-    Click(u"BtnAsk");
+    Click(u"AskGuest");
     ASSERT_TRUE(Questions());
     EXPECT_GAME(3, TRUTH_ACT_STATE_ASKING);
     EXPECT_EQ(TextIn(InQuestions(u"AnswerFrm"), u"AnswerName"), roomServer.FindUser(2003)->profile.name());
