@@ -89,10 +89,10 @@ void ZRSeatLoverLogic::ShowMark(bool isGuest)
     mark->SetPicture(m_seat->GetSeatType() == ZRSeatType::Male
                          ? u"platformres:VipSeats/show_result_male.svg"
                          : u"platformres:VipSeats/show_result_female.svg");
+    const bool hasChosen = !lover && m_choosing->HasChoice(m_seat);
+    Show(mark, u"hasChosen", hasChosen);
     if (const auto label = mark->FindByName<IQVLabel>(u"loverSeatNo"))
-        label->SetText(lover                           ? Util::Text::FromNumber(lover->GetId())
-                       : m_choosing->HasChoice(m_seat) ? u"√"
-                                                       : u"?");
+        label->SetText(lover ? Util::Text::FromNumber(lover->GetId()) : hasChosen ? u"" : u"?");
 }
 
 void ZRSeatLoverLogic::ShowChoice(IZRSeat* ownSeat)

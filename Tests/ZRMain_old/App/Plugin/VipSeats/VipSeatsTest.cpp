@@ -46,12 +46,14 @@ protected:
         return Util::Convert::Utf8FromWS(In<IQVLabel>(seatNo, name)->GetText());
     }
 
-    // What all guests' seats show under a name, seat by seat; "-" where it is hidden.
-    std::string Row(std::u16string_view name)
+    // The marks of all guests' hearts, seat by seat; "-" where there is none.
+    std::string Hearts()
     {
         std::string row;
         for (int32_t seatNo = 1; seatNo <= 8; ++seatNo)
-            row += (seatNo > 1 ? " " : "") + (Shows(seatNo, name) ? TextIn(seatNo, u"loverSeatNo") : "-");
+            row += (seatNo > 1 ? " " : "") + (!Shows(seatNo, u"lover")      ? "-"
+                                              : Shows(seatNo, u"hasChosen") ? "√"
+                                                                            : TextIn(seatNo, u"loverSeatNo"));
         return row;
     }
 };
@@ -287,18 +289,18 @@ TEST_F(VipSeatsTest, TheAudienceSeesWhoHasChosenAndThenWhom)
     serverRoom.SetStage(STAGE_SELECT);
     serverRoom.SetLover(2001, 2005);
     Turn();
-    EXPECT_EQ(Row(u"lover"), "√ ? - - ? ? - -");
+    EXPECT_EQ(Hearts(), "√ ? - - ? ? - -");
     EXPECT_FALSE(Shows(1, u"chooseLover"));
     serverRoom.SetLover(2005, 2002);
     Turn();
-    EXPECT_EQ(Row(u"lover"), "√ ? - - √ ? - -");
+    EXPECT_EQ(Hearts(), "√ ? - - √ ? - -");
     LeavePicture("Seats-audience-while-choosing");
     serverRoom.SetStage(STAGE_RESULT);
     Turn();
-    EXPECT_EQ(Row(u"lover"), "5 - - - 2 - - -");
+    EXPECT_EQ(Hearts(), "5 - - - 2 - - -");
     serverRoom.SetStage(STAGE_INTRO);
     Turn();
-    EXPECT_EQ(Row(u"lover"), "- - - - - - - -");
+    EXPECT_EQ(Hearts(), "- - - - - - - -");
 }
 
 TEST_F(VipSeatsTest, AGuestChoosesAndMakesFriendsByClicks)
@@ -316,7 +318,7 @@ TEST_F(VipSeatsTest, AGuestChoosesAndMakesFriendsByClicks)
 
     person.Click(In(5, u"chooseLover"));
     Turn();
-    EXPECT_EQ(Row(u"lover"), "- - - - - - - -") << "who has chosen, only the audience sees";
+    EXPECT_EQ(Hearts(), "- - - - - - - -") << "who has chosen, only the audience sees";
     EXPECT_EQ(serverRoom.SeatOf(self)->love_uid(), 2005u);
     person.Click(In(6, u"chooseLover"));
     Turn();
@@ -330,7 +332,7 @@ TEST_F(VipSeatsTest, AGuestChoosesAndMakesFriendsByClicks)
     serverRoom.SetLover(2006, self);
     serverRoom.SetStage(STAGE_RESULT);
     Turn();
-    EXPECT_EQ(Row(u"lover"), "- - 6 - - 3 - -");
+    EXPECT_EQ(Hearts(), "- - 6 - - 3 - -");
     EXPECT_FALSE(Shows(5, u"addfriend"));
     ASSERT_TRUE(Shows(6, u"addfriend"));
     LeavePicture("Seats-couple");
