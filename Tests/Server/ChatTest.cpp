@@ -115,6 +115,11 @@ TEST_F(DemoChatTest, AllSmallTalkIsMadeBeforeAnyIsRepeated)
 
 TEST_F(DemoChatTest, TheHostMutesWhoeverAdvertisesForHalfAMinute)
 {
+    Server::User& me = *server.FindUser(self);
+    room.SetRole(me, USER_TYPE_OWNER);
+    EXPECT_EQ(Say(u"打个广告"), 0u);
+    EXPECT_EQ(Say(u"我是房主"), 0u);
+    room.SetRole(me, USER_TYPE_USER);
     EXPECT_EQ(Say(u"打个广告"), 0u);
     EXPECT_THAT(client.Take<ChatPromptPush>(Push::ChatPrompt).at(0).text(), HasSubstr("禁言30秒"));
     Stay(29);

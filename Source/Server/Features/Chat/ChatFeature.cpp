@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Clusters.h"
 #include "Platform/Core/Text.h"
+#include "Server/Rights.h"
 #include "VUdod_old/Protocol/AnimationType.h"
 
 #include <QJsonArray>
@@ -221,6 +222,9 @@ void ChatFeature::Greet(Crowd& crowd, User& user)
 
 void ChatFeature::Mute(Crowd& crowd, User& user)
 {
+    // A host has no such right over the owner, and none at all while somebody else leads.
+    if (CheckRight({{m_server, crowd.Host()}, crowd.room}, Right::Silence, user.Uid()))
+        return;
     crowd.room.Silence(user.Uid(), Rhythm::muting * 1000);
     Say(crowd.Host(), "这里只聊缘分哦，先安静一会儿吧{17}");
     Prompt(user, "你已被主持人禁言" + std::to_string(Rhythm::muting) + "秒");
