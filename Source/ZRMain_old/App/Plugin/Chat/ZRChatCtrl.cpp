@@ -75,8 +75,11 @@ bool ZRChatCtrl::EnsureInput()
     OnMessageOf(input, QVMsg::KeyDown,
                 [this](QVMessage& message)
                 {
-                    if (message.key == QVKey::Escape)
-                        m_picker.Hide();
+                    if (message.key != QVKey::Escape)
+                        return;
+                    m_picker.Hide();
+                    if (m_candidates)
+                        m_candidates->HideList();
                 });
     return true;
 }
@@ -188,7 +191,8 @@ HRESULT ZRChatCtrl::InsertAtPeer(uint64_t uid, std::u16string_view nick)
 {
     if (!EnsureInput())
         return E_FAIL;
-    m_input->InsertMention(uid, nick, std::exchange(m_mention, std::nullopt));
+    if (!m_input->InsertMention(uid, nick, std::exchange(m_mention, std::nullopt)))
+        ShowTooLong();
     if (m_candidates)
         m_candidates->HideList();
     m_input->SetFocus();
@@ -220,6 +224,8 @@ void ZRChatCtrl::Send()
     const auto message = m_input->GetMessage();
     if (!message)
         return;
+    // What comes of it is seen, however far up the view stands.
+    m_view.SetScrollLock(false);
     if (!m_pConv)
         return m_view.AddPrompt(KZLoadString(u"NetWorkNoTextErrorMsg"));
     if (const uint64_t seconds = m_flood.GetLockedSeconds())
@@ -241,6 +247,7 @@ void ZRChatCtrl::OnSent(uint32_t code, IZRMessage* message)
     const bool isMuted = code == ErrorCode::ChatMuted;
     if (!message || (!isMuted && code != ErrorCode::ChatNetworkError))
         return;
+    m_view.SetScrollLock(false);
     if (const auto preview = MakeMessagePreview(*message))
         m_view.AddPrompt(FormatNamed(KZLoadString(isMuted ? u"JinyanErrorMsg" : u"NetWorkErrorMsg"),
                                      {{u"MSG", *preview}}));

@@ -16,3 +16,11 @@ inline std::u16string TidyNick(std::u16string_view nick)
     std::ranges::replace_if(tidy, isControl, u' ');
     return tidy;
 }
+
+// A nick within a message, where it leaves room for the words after it.
+inline std::u16string ShortNick(std::u16string_view nick)
+{
+    constexpr size_t longest = 12;
+    const std::u16string tidy = TidyNick(nick);
+    return tidy.size() <= longest ? tidy : std::u16string(Util::Text::CutAtCluster(tidy, longest)) + u'…';
+}

@@ -5,6 +5,7 @@
 #include "ZRMain_old/App/Plugin/Chat/LXRichEdit/RichAtPeerObj.h"
 #include "ZRMain_old/App/Plugin/Chat/LXRichEdit/RichSysFace.h"
 #include "ZRMain_old/App/Plugin/Chat/ZRAtPeerInfo.h"
+#include "ZRMain_old/App/Plugin/Chat/ZRChatNick.h"
 
 namespace
 {
@@ -16,6 +17,20 @@ ComPtr<IZRMessageElement> TextElement(std::u16string_view text)
     const auto element = Util::Core::CreateObject<IZRTextElement>();
     element->SetText(text);
     return element;
+}
+
+std::u16string TextOf(const IWJRichAtPeerObj& mention) { return mention.GetText() + u' '; }
+
+// As a message counts them.
+int32_t CountUnits(const std::vector<IQVRichEdit::Piece>& content)
+{
+    int32_t units = 0;
+    for (const auto& [text, object] : content)
+    {
+        const auto mention = Query<IWJRichAtPeerObj>(object);
+        units += mention ? int32_t(TextOf(*mention).size()) : object ? 1 : int32_t(text.size());
+    }
+    return units;
 }
 
 ComPtr<IZRMessageElement> FaceElement(int32_t number)
@@ -34,7 +49,20 @@ HRESULT ZRChatRichEdit::Create(IQVElement* parent, IKZData* data)
     EnableContextMenu(false);
     FindByName(u"re_vscroll")->SetStyle(u"ZR_VerScrollbarInit");
     SetLineSpacing(lineSpacing);
+    m_mostCharacters = GetLimit();
+    m_textListener.On(this, QVEvent::RichEditNotify,
+                      [this](IKZData* notice)
+                      {
+                          if (notice->GetNumber<uint32_t>("dwNotify") == TextChanged)
+                              FitLimit();
+                      });
     return S_OK;
+}
+
+void ZRChatRichEdit::FitLimit()
+{
+    const int32_t beyondCharacters = CountUnits(GetContent()) - GetLength();
+    SetLimit(std::min(m_mostCharacters, IZRChatMessage::longest - beyondCharacters));
 }
 
 ComPtr<IZRChatMessage> ZRChatRichEdit::GetMessage() const
@@ -51,7 +79,7 @@ ComPtr<IZRChatMessage> ZRChatRichEdit::GetMessage() const
             message->AddElement(FaceElement(face->GetFaceIndex()));
         else if (const auto mention = Query<IWJRichAtPeerObj>(object))
         {
-            message->AddElement(TextElement(mention->GetText() + u' '));
+            message->AddElement(TextElement(TextOf(*mention)));
             const auto peer = Make<ZRAtPeerInfo>();
             peer->SetUid(mention->GetUid());
             peer->SetNick(mention->GetName());
@@ -79,7 +107,7 @@ std::optional<ZRChatRichEdit::MentionKey> ZRChatRichEdit::GetMentionKey() const
     return MentionKey{key, int32_t(at)};
 }
 
-void ZRChatRichEdit::InsertMention(uint64_t uid, std::u16string_view nick,
+bool ZRChatRichEdit::InsertMention(uint64_t uid, std::u16string_view nick,
                                    const std::optional<MentionKey>& typed)
 {
     const auto mention = Make<CRichAtPeerObj>();
@@ -87,8 +115,12 @@ void ZRChatRichEdit::InsertMention(uint64_t uid, std::u16string_view nick,
     mention->SetFont(font.face, font.pixels);
     mention->SetTextColor(mentionColour);
     mention->SetUid(uid);
-    mention->SetName(nick);
-    if (typed)
-        SetSel(typed->position, typed->position + 1 + int32_t(typed->key.size()));
-    InsertObject(mention, true);
+    mention->SetName(ShortNick(nick));
+    const Range replaced =
+        typed ? Range{typed->position, typed->position + 1 + int32_t(typed->key.size())} : GetSel();
+    const int32_t kept = CountUnits(GetContent()) - CountUnits(GetContent(replaced));
+    if (kept + int32_t(TextOf(*mention).size()) > IZRChatMessage::longest)
+        return false;
+    SetSel(replaced.start, replaced.end);
+    return InsertObject(mention, true);
 }

@@ -4,7 +4,8 @@
 #include "ZRMain_old/App/Plugin/Chat/LXRichEdit/RichEditCtrl.h"
 #include "ZRMain_old/App/Plugin/Chat/ZRChatMessage.h"
 
-// The chat's input. A face or a mention counts as one character in it.
+// The chat's input. A face or a mention counts as one character in it. It takes no more than a message can
+// show, in which a mention is a text.
 class ZRChatRichEdit : public ComExtension<ZRChatRichEdit, CKZRichEditCtrl>
 {
 public:
@@ -24,9 +25,15 @@ public:
     ComPtr<IZRChatMessage> GetMessage() const;
     // At the caret.
     std::optional<MentionKey> GetMentionKey() const;
-    // In place of what was typed, else of the selection.
-    void InsertMention(uint64_t uid, std::u16string_view nick, const std::optional<MentionKey>& typed);
+    // In place of what was typed, else of the selection. False when there is no room for it.
+    bool InsertMention(uint64_t uid, std::u16string_view nick, const std::optional<MentionKey>& typed);
     // The size is in units.
     static FontSpec GetDefaultFont() { return {u"Microsoft YaHei", 13}; }
+
+private:
+    void FitLimit();
+
+    int32_t m_mostCharacters = 0;
+    QVListener m_textListener;
 };
 using IZRChatRichEdit = ZRChatRichEdit;

@@ -113,9 +113,10 @@ void ZROutputChatView::AddSender(CViewItemBase& line, IZRChatMessage& message)
                 line.AddText(u" ");
 
     // The nick in the message is only what its sender claims.
-    std::u16string nick = TidyNick(visitor ? visitor->GetNick() : message.GetSenderNick());
-    if (nick.empty())
-        nick = TidyNick(Util::Convert::WSFromUtf8(message.GetSender()));
+    std::u16string nick = visitor ? TidyNick(visitor->GetNick()) : u"";
+    for (const auto& other : {message.GetSenderNick(), Util::Convert::WSFromUtf8(message.GetSender())})
+        if (nick.empty())
+            nick = TidyNick(other);
     line.AddLink({.text = nick + u':', .param1 = uint32_t(uid), .param2 = uint32_t(uid >> 32)}, nickColour);
     line.AddText(u"\r");
 }

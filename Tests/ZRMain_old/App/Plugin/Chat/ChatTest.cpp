@@ -168,7 +168,9 @@ TEST_F(TypingTest, AnEveningOfChatting)
         Say(peer, "还在吗");
     EXPECT_EQ(placeOfBanner(), place);
     EXPECT_TRUE(IsSeen(banner));
-    person.Wheel(view, -100);
+    Send(u"me too");
+    placeOfBanner();
+    EXPECT_FALSE(IsSeen(banner)) << "the view stays where the own message is not in sight";
     AddPrompts(150);
     const Texts rows = Rows();
     EXPECT_EQ(rows.size(), 100u);
@@ -315,6 +317,33 @@ TEST_F(TypingTest, TheListOfCandidatesGrowsAsFarAsThereIsRoom)
 
     Query<IZRChatPlugin>(center->GetPlugin(ZRPluginKey::Chat))->InsertAtPeer(7, u"Ann");
     EXPECT_EQ(input->GetMessage()->GetText(), u"@Sel12 @Ann ") << "where none is typed, nothing is replaced";
+}
+
+TEST_F(TypingTest, WhatIsWrittenAfterAMentionArrives)
+{
+    TestClient other(roomServer, Invent("Ann").Uid());
+    other.Enter(serverRoom);
+    Bring("想和你一起去很远很远的地方看海的宋思远");
+    const auto mention = [this]
+    {
+        person.Type(u"@宋");
+        EXPECT_EQ(Candidates().size(), 1u);
+        person.Key(escape);
+        EXPECT_THAT(Candidates(), IsEmpty());
+        person.Type(u"思远");
+        ASSERT_EQ(Candidates().size(), 1u);
+        person.Click(Candidates()[0]);
+    };
+    mention();
+    person.Type(u"sing us a song!"), person.Type(u"!");
+    EXPECT_TRUE(IsTooLong());
+    Send(u"");
+    EXPECT_THAT(Heard(other, self), ElementsAre("MIF|@想和你一起去很远很远的地… |sing us a song!"));
+    EXPECT_THAT(LastRows(1), ElementsAre("@想和你一起去很远很远的地… sing us a song!"));
+
+    person.Type(u"as long as it is"), person.Key(left);
+    mention();
+    EXPECT_EQ(input->GetText(), u"as long as it i@宋思远s") << "there is no room for the name";
 }
 
 TEST_F(TypingTest, WhatIsWithdrawnOrHasNoConversationFails)

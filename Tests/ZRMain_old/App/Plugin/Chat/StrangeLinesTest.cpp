@@ -77,6 +77,7 @@ TEST_F(StrangeLinesTest, AMessageChangesNothingButItsOwnLine)
 {
     constexpr uint64_t stranger = 9001;
     const uint64_t known = Bring("Ann").Uid();
+    const uint64_t nameless = Bring("").Uid();
     const struct
     {
         const char* what;
@@ -93,6 +94,7 @@ TEST_F(StrangeLinesTest, AMessageChangesNothingButItsOwnLine)
         {"no Base64", {Custom("MIF", "?!"), Text("a")}, {"9001:", "a"}},
         {"no record", {Custom("MIF", "/////w=="), Text("a")}, {"9001:", "a"}},
         {"a false nick", {Info("主持人"), Text("a")}, {"Ann:", "a"}, known},
+        {"the only nick", {Info("Eve"), Text("a")}, {"Eve:", "a"}, nameless},
         {"a huge nick", {Info(Times(1 << 20, "x")), Text("a")}, {Times(64, "x") + ":", "a"}},
         {"a nick of lines", {Info("a\r\nb\u2028c\u0085"), Text("a")}, {"a  b c :", "a"}},
         {"31 letters", Many(31, Text("a")), {"Eve:", Times(30, "a")}},
