@@ -33,9 +33,9 @@ uint32_t ResultOf(uint32_t code)
 std::u16string BuildEnterFailText(uint32_t code, std::u16string_view text)
 {
     if (text.empty())
-        return Format(u"进房失败，请稍后再试!错误码:%u", code);
+        return Format(KZLoadString(u"EntryFailed"), code);
     if (code == ErrorCode::KickedOut)
-        return u"进房失败，您已被踢出房间！";
+        return KZLoadString(u"EntryFailed_KickedOut");
     return std::u16string(text);
 }
 } // namespace
@@ -142,7 +142,7 @@ void ZRSession::OnEnterFailed(uint32_t code, std::u16string_view text)
     const std::u16string prompt = BuildEnterFailText(code, text);
     const ComPtr<IQVWin> owner = m_appContext ? m_appContext->GetWindow() : nullptr;
     Report(ResultOf(code), code);
-    Prompt(owner, prompt, u"取消");
+    Prompt(owner, prompt, KZLoadString(u"CANCEL"));
 }
 
 void ZRSession::OnRoomExit()

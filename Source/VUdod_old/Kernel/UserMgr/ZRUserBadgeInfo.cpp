@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Format.h"
 #include "Platform/Core/PlatformCore.h"
+#include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
 #include "VUdod_old/Kernel/UserMgr/IZRUserInner.h"
@@ -38,8 +39,8 @@ std::u16string ZRUserBadgeInfo::GetTip(bool withNextLevel)
 
     std::u16string unit = definition ? definition->GetUnit() : u"";
     if (unit.empty())
-        unit = u"星豆";
-    const std::u16string missing = Format(u"您到下一级还需要%d%s", GetNextLevelNeed(), unit);
+        unit = KZLoadString(u"Currency_StarBean");
+    const std::u16string missing = Format(KZLoadString(u"Badge_NextLevel"), GetNextLevelNeed(), unit);
     return name.empty() ? missing : name + u"：" + missing;
 }
 

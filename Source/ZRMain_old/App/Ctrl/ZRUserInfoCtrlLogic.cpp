@@ -1,5 +1,6 @@
 #include "ZRMain_old/App/Ctrl/ZRUserInfoCtrlLogic.h"
 
+#include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Gui/IQVLabel.h"
 #include "ZRMain_old/App/Ctrl/ZRUserTexts.h"
@@ -16,7 +17,7 @@ std::u16string HomeOf(IZRUser* user)
 std::u16string WishOf(IZRUser* user)
 {
     const std::u16string wish = user ? user->GetDeclarationWant() : u"";
-    return wish.empty() ? wish : u"想找：" + wish;
+    return wish.empty() ? wish : Format(KZLoadString(u"LookingFor"), wish);
 }
 
 template <uint32_t (IZRUser::*get)()>

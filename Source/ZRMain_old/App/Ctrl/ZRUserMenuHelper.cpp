@@ -17,7 +17,7 @@
 struct ZRUserMenuHelper::Item
 {
     ZRUserAction action;
-    std::u16string text;
+    std::u16string_view textKey;
     std::function<void()> act;
     std::u16string icon = {};
     bool isEnabled = true;
@@ -48,7 +48,7 @@ void ZRUserMenuHelper::PopupMenu(POINT screen, IQVElement* owner, const Target& 
     for (const Item& item : items)
     {
         const std::u16string name = Util::Text::FromNumber(uint32_t(item.action));
-        const auto menuItem = menu->AddItem(name, item.text);
+        const auto menuItem = menu->AddItem(name, KZLoadString(item.textKey));
         if (!item.icon.empty())
             menuItem->SetPicture(item.icon);
         else if (hasIcons)
@@ -79,26 +79,26 @@ std::vector<ZRUserMenuHelper::Item> ZRUserMenuHelper::GetItems(const Target& tar
         AddTruthGame(items, target);
     }
     const uint64_t uid = target.uid;
-    items.push_back({ZRUserAction::ViewProfile, u"查看资料",
+    items.push_back({ZRUserAction::ViewProfile, u"Menu_ViewProfile",
                      [=, this] { ZRAppUtil::ShowProfileCard(m_plugin.Lock(), uid); }});
-    items.push_back({ZRUserAction::PrivateChat, u"私聊", [this] {
+    items.push_back({ZRUserAction::PrivateChat, u"Menu_PrivateChat", [this] {
                          ZRUtil::ShowPrompt(ZRAppUtil::GetMainWnd(m_plugin.Lock()), u"PrivateChatComing");
                      }});
-    items.push_back(
-        {ZRUserAction::ForbidSpeak, u"禁言", [=, this] { Manage(ZRManageType::ForbidSpeak, target); }});
-    items.push_back({ZRUserAction::RemoveVip, u"踢下台",
+    items.push_back({ZRUserAction::ForbidSpeak, u"Menu_ForbidSpeak",
+                     [=, this] { Manage(ZRManageType::ForbidSpeak, target); }});
+    items.push_back({ZRUserAction::RemoveVip, u"Menu_OffStage",
                      [=, this] { Act(&IZRDatingProcess::GetHostAction, &IZRHostAction::RemoveVip, uid); }});
-    items.push_back({ZRUserAction::RemoveWaiting, u"踢下台",
+    items.push_back({ZRUserAction::RemoveWaiting, u"Menu_OffStage",
                      [=, this] { Act(&IZRDatingProcess::GetVipAction, &IZRVipAction::RemoveWaiting, uid); }});
-    items.push_back({ZRUserAction::RemoveHost, u"踢主持下台",
+    items.push_back({ZRUserAction::RemoveHost, u"Menu_HostOffStage",
                      [=, this]
                      {
                          Util::Log::Write(Util::Log::Failure, u"HOSTDROP",
                                           u"menuitem kickouthost request hostid: %llu", uid);
                          Act(&IZRDatingProcess::GetHostAction, &IZRHostAction::QuitHost, uid);
                      }});
-    items.push_back(
-        {ZRUserAction::KickOutRoom, u"踢出房间", [=, this] { Manage(ZRManageType::KickOutRoom, target); }});
+    items.push_back({ZRUserAction::KickOutRoom, u"Menu_KickOut",
+                     [=, this] { Manage(ZRManageType::KickOutRoom, target); }});
     return items;
 }
 
@@ -106,12 +106,12 @@ void ZRUserMenuHelper::AddVoice(std::vector<Item>& items, const Target& target)
 {
     const auto voice = target.seat->GetAudioLogic();
     if (voice && voice->IsMultiTypeStateOn(AudioState::VoiceOpen))
-        items.push_back({ZRUserAction::SwitchVoice, u"关闭语音",
+        items.push_back({ZRUserAction::SwitchVoice, u"Menu_CloseVoice",
                          [uid = target.uid, this]
                          { Act(&IZRDatingProcess::GetHostAction, &IZRHostAction::CloseVoiceByUid, uid); },
                          u"platformres:VipSeats/vip_mic_unlocked.svg"});
     else
-        items.push_back({ZRUserAction::SwitchVoice, u"开启语音",
+        items.push_back({ZRUserAction::SwitchVoice, u"Menu_OpenVoice",
                          [target, this]
                          {
                              const auto user = target.seat->GetUser();
@@ -146,19 +146,19 @@ void ZRUserMenuHelper::AddTruthGame(std::vector<Item>& items, const Target& targ
                 game->AdminTruthAct(uid, operation);
             };
         };
-        Item item{ZRUserAction::StartTruthGame, u"开始真心话", bring(ZRTruthOperation::Start)};
+        Item item{ZRUserAction::StartTruthGame, u"Menu_StartTruthGame", bring(ZRTruthOperation::Start)};
         if (isRunning && uid == nowUid && game->GetScreenMode() == ZRTruthScreenMode::Truth)
-            item = {item.action, u"恢复到相亲模式", show(ZRTruthScreenMode::Dating)};
+            item = {item.action, u"Menu_ShowDate", show(ZRTruthScreenMode::Dating)};
         else if (isRunning && uid == nowUid)
-            item = {item.action, u"恢复到真心话模式", show(ZRTruthScreenMode::Truth)};
+            item = {item.action, u"Menu_ShowTruthGame", show(ZRTruthScreenMode::Truth)};
         else if (state == ZRTruthState::Asking || state == ZRTruthState::Asked ||
                  (isRunning && state == ZRTruthState::Finished))
-            item = {item.action, u"恢复到真心话模式", bring(ZRTruthOperation::Resume)};
+            item = {item.action, u"Menu_ShowTruthGame", bring(ZRTruthOperation::Resume)};
         item.isEnabled = nowState != ZRTruthState::Auction && nowState != ZRTruthState::AuctionLocked;
         items.push_back(std::move(item));
     }
     if (state > ZRTruthState::Idle)
-        items.push_back({ZRUserAction::EndTruthGame, u"结束真心话",
+        items.push_back({ZRUserAction::EndTruthGame, u"Menu_EndTruthGame",
                          [=, this] { EndTruthGame(uid, ZRAppUtil::GetMainWnd(m_plugin.Lock())); }});
 }
 

@@ -43,9 +43,9 @@ void ShowBubble(IQVWin* window, std::u16string_view text, uint32_t milliseconds)
 }
 } // namespace
 
-std::u16string_view ZRProfileUtils::GetPronoun(uint32_t gender)
+std::u16string ZRProfileUtils::GetPronoun(uint32_t gender)
 {
-    return gender == ZRGender::Male ? u"他" : gender == ZRGender::Female ? u"她" : u"Ta";
+    return KZLoadString(gender == ZRGender::Male ? u"He" : gender == ZRGender::Female ? u"She" : u"HeOrShe");
 }
 
 bool ZRProfileUtils::IsFirstVipSeatAdore()
@@ -87,11 +87,10 @@ void ZRProfileUtils::ShowSendAdoreError(IQVWin* window, ZRAdoreType type, uint32
         return;
     const ComPtr<IQVWin> held = window;
     const bool lacksMoney = type == ZRAdoreType::Paid && errorCode == ErrorCode::BalanceTooLow;
-    const std::u16string_view text = errorCode == ErrorCode::TimeOut
-                                         ? u"送喜欢失败，联接网络失败，请稍后再试。"
-                                     : lacksMoney ? u"送喜欢失败，您的余额已经不足，请充值之后再试。"
-                                                  : u"送喜欢失败，请稍后再试。";
-    const int32_t answer = ZRUtil::ShowMessageBox(window, text, KZLoadString(u"OK"));
+    const std::u16string_view textKey = errorCode == ErrorCode::TimeOut ? u"AdoreFailed_TimeOut"
+                                        : lacksMoney                    ? u"AdoreFailed_BalanceTooLow"
+                                                                        : u"AdoreFailed";
+    const int32_t answer = ZRUtil::ShowMessageBox(window, KZLoadString(textKey), KZLoadString(u"OK"));
     if (!lacksMoney || answer != MessageBoxResult::FirstButton || !IsThere(window))
         return;
     if (const auto pay = Util::Core::GetService<IZRPayWindowMgr>())

@@ -8,7 +8,7 @@ struct IQVWin;
 // gone: check afterwards what is still there. A profile card is dimmed meanwhile.
 namespace ZRProfileUtils
 {
-std::u16string_view GetPronoun(uint32_t gender);
+std::u16string GetPronoun(uint32_t gender);
 // True once in a run, for a user who has never sent a like.
 bool IsFirstVipSeatAdore();
 

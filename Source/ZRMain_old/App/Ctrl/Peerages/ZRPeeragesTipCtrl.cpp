@@ -25,13 +25,15 @@ HRESULT ZRPeeragesTipCtrl::Create(IQVElement* parent, IKZData*)
 void ZRPeeragesTipCtrl::SetInfo(const ZRPeeragesInfo& peerage, bool isOwn)
 {
     const Clock::Date end = Clock::LocalDate(peerage.failTime);
-    ShowLine(u"peeragesName", Format(u"%s勋章", peerage.name));
+    ShowLine(u"peeragesName", Format(KZLoadString(u"Peerage_Name"), peerage.name));
     // Unlike everywhere else, the switch means 星豆 here.
-    ShowLine(u"payCount", isOwn ? Format(u"近30天已消费%s星豆", GroupDigits(peerage.monthCon))
-                                : Format(u"近30天消费%s%s可获得", GroupDigits(peerage.GetNeedCount()),
-                                         ZRPaySwitch::GetGiftSwitch() ? u"星豆" : u"金豆"));
-    ShowLine(u"expireTime",
-             isOwn && peerage.failTime ? Format(u"有效期至：%d-%d-%d", end.year, end.month, end.day) : u"");
+    ShowLine(u"payCount", isOwn ? Format(KZLoadString(u"Peerage_Spent"), GroupDigits(peerage.monthCon))
+                                : Format(KZLoadString(u"Peerage_Price"), GroupDigits(peerage.GetNeedCount()),
+                                         KZLoadString(ZRPaySwitch::GetGiftSwitch() ? u"Currency_StarBean"
+                                                                                   : u"Currency_GoldBean")));
+    ShowLine(u"expireTime", isOwn && peerage.failTime
+                                ? Format(KZLoadString(u"Peerage_Until"), end.year, end.month, end.day)
+                                : u"");
 }
 
 void ZRPeeragesTipCtrl::ShowLine(std::u16string_view name, std::u16string_view text)
@@ -46,7 +48,7 @@ void ZRPeeragesTipCtrl::ShowLine(std::u16string_view name, std::u16string_view t
 void ZRPeeragesTipCtrl::OpenDescription()
 {
     ZRUtil::OpenActivityWindow(m_plugin.Lock(), {.id = "peerages_info",
-                                                 .title = u"爵位说明",
+                                                 .title = KZLoadString(u"Peerage_Description"),
                                                  .url = KZLoadString(u"URL_Peerages"),
                                                  .width = 456,
                                                  .height = 496});

@@ -153,7 +153,7 @@ void ZROutputChatView::AddGiftMessage(std::u16string_view sender, std::u16string
     CViewItemBase& line = NewTextLine(OtherLine, chatSpacing);
     line.SetFont(lineFace, linePoints, 0);
     line.SetTextColor(quietColour);
-    line.AddText(Format(u"%s 送给%s ", TidyNick(sender), TidyNick(receiver)));
+    line.AddText(Format(KZLoadString(u"GiftLine") + u" ", TidyNick(sender), TidyNick(receiver)));
     AddSysFace(flowerFace);
     line.SetTextColor(countColour);
     line.AddText(Format(u" x%u", count));

@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/Lottery/ZRLotteryPushWnd.h"
 
 #include "Platform/Core/Format.h"
+#include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/IQVLabel.h"
@@ -90,7 +91,7 @@ bool ZRLotteryPushWnd::ShowWin(const std::string& body)
     m_head.SetElement(Find<IQVImage>(u"head"));
     m_head.SetHead(win.gender(), Util::Convert::WSFromUtf8(win.avatar()), headSize, false);
     name->SetText(Util::Convert::WSFromUtf8(win.nick()));
-    amount->SetText(Format(u"%u个", win.gift_count()));
+    amount->SetText(Format(KZLoadString(u"GiftCount"), win.gift_count()));
     gift->SetPicture(picture);
     return true;
 }

@@ -43,7 +43,7 @@ std::u16string AnchorQuery(const FlickAppUserInfo& anchor)
 std::u16string PrivilegeQuery(const FlickAppUserInfo& self)
 {
     const std::u16string nick = EncodeUrl(ZRUtil::Kernel::GetNickByUid(self.zr_uid));
-    return Format(u"?userNick=%s&isFlickUser=%s", nick.empty() ? u"用户" : nick,
+    return Format(u"?userNick=%s&isFlickUser=%s", nick.empty() ? KZLoadString(u"SomeUser") : nick,
                   self.flick_id ? u"true" : u"false");
 }
 

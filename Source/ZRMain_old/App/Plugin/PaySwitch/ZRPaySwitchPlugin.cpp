@@ -158,7 +158,9 @@ std::u16string ZRPaySwitchPlugin::DescribeTransfer(int32_t amount) const
 {
     if (!m_chosenClient)
         return FormatNamed(KZLoadString(u"PaySwitchMsgBox_Tips_Text"), {{u"balance", amount}});
-    const std::u16string_view client = m_chosenClient == Client::IPhone ? u" iPhone" : u"电脑";
+    const std::u16string client = m_chosenClient == Client::IPhone
+                                      ? u" " + KZLoadString(u"PaySwitchMsgBox_Select_Btn_IOS")
+                                      : KZLoadString(u"PaySwitchMsgBox_Select_Btn_PC");
     return FormatNamed(KZLoadString(u"PaySwitchMsgBox_Tips_WithClient"),
                        {{u"balance", amount}, {u"client", client}});
 }

@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/SpeakerList/ZRSpeakerListItem.h"
 
 #include "Platform/Core/Log.h"
+#include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
@@ -74,5 +75,5 @@ void ZRSpeakerListItem::SetSuspicious(bool isSuspicious)
 {
     m_illegalGround->SetHidden(!isSuspicious);
     m_name->SetAttribute("color", isSuspicious ? u"speakerSuspicious" : u"speakerSeated");
-    SetTooltip(isSuspicious ? u"可疑用户" : u"");
+    SetTooltip(isSuspicious ? KZLoadString(u"SuspiciousUser") : u"");
 }

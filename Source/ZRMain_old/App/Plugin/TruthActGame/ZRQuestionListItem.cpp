@@ -1,5 +1,6 @@
 #include "ZRMain_old/App/Plugin/TruthActGame/ZRQuestionListItem.h"
 
+#include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Gui/IQVButton.h"
 #include "ZRMain_old/App/Plugin/TruthActGame/TruthGameHelpers.h"
@@ -39,7 +40,7 @@ void ZRQuestionListItem::SetData(const ZRAskingQuesInfo& info)
     if (const auto question = Find<IQVText>(u"question"))
     {
         const bool isAsked = info.state != ZRTruthState::Asking;
-        question->SetText(isAsked ? info.question : u"问题尚未提交");
+        question->SetText(isAsked ? info.question : KZLoadString(u"NotAskedYet"));
         // Long words may need a third line.
         question->SetTooltip(isAsked ? info.question : u"");
         question->SetTextColor(isAsked ? askedColour : notAskedColour);

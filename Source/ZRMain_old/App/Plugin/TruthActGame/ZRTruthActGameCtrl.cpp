@@ -151,7 +151,7 @@ void ZRTruthActGameCtrl::ShowGame()
 void ZRTruthActGameCtrl::ShowGuestBrief()
 {
     const ZRTruthUserInfo guest = m_game->GetUserBaseInfo(m_shown.uid);
-    SetTextOf(this, u"UserName", Format(u"%ld号嘉宾", m_game->GetUserSeatId(m_shown.uid)));
+    SetTextOf(this, u"UserName", Format(KZLoadString(u"GuestOnSeat"), m_game->GetUserSeatId(m_shown.uid)));
     m_head.SetHead(guest.gender, guest.headUrl, headSize, false);
 }
 
@@ -207,7 +207,7 @@ void ZRTruthActGameCtrl::ShowSeconds(std::optional<uint64_t> seconds)
 {
     m_secondsLeft = seconds.value_or(0);
     SetTextOf(this, u"CountDownTime", seconds ? FromNumber(*seconds) : u"");
-    SetTextOf(this, u"txt_second", seconds ? u"秒" : u"");
+    SetTextOf(this, u"txt_second", seconds ? KZLoadString(u"Second") : u"");
     if (m_ring)
         m_ring->Redraw();
 }

@@ -1,5 +1,6 @@
 #include "ZRMain_old/App/Plugin/VipSeats/ZRUserBriefCtrl.h"
 
+#include "Platform/Core/StringTable.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "ZRMain_old/App/Include/ZRPayment.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
@@ -90,8 +91,8 @@ void ZRUserBriefCtrl::ShowGivers(uint32_t level, const ZRHatContribInfos& givers
             continue;
         shown.uid = givers[i]->GetUid();
         shown.head.SetHead(givers[i]->GetGender(), givers[i]->GetName(), shown.picture->GetSize().cx, true);
-        shown.picture->SetTooltip(
-            Format(u"贡献值：%I64u%s", givers[i]->GetContribution(), ZRPaySwitch::GetCurrencyName()));
+        shown.picture->SetTooltip(Format(KZLoadString(u"Contribution"), givers[i]->GetContribution(),
+                                         ZRPaySwitch::GetCurrencyName()));
     }
 }
 

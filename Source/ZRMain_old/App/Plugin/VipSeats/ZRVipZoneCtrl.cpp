@@ -16,10 +16,10 @@ namespace
 {
 // By the stage that runs now.
 constexpr std::pair<ZRDatingStage, std::u16string_view> nextStages[] = {
-    {ZRDatingStage::Unstarted, u"交友开始"},
-    {ZRDatingStage::SelfIntro, u"进入爱之终决选"},
-    {ZRDatingStage::ChooseLover, u"公布心动结果"},
-    {ZRDatingStage::ShowResult, u"开始下一轮"},
+    {ZRDatingStage::Unstarted, u"NextStage_Begin"},
+    {ZRDatingStage::SelfIntro, u"NextStage_Choose"},
+    {ZRDatingStage::ChooseLover, u"NextStage_Results"},
+    {ZRDatingStage::ShowResult, u"NextStage_NextRound"},
 };
 
 // Rows bend around the host: the outer seats stand higher.
@@ -107,15 +107,17 @@ void ZRVipZoneCtrl::UpdateButtons()
     const bool isSelfHost = ZRUtil::Kernel::IsSelfUser(host);
     const bool isTakingPart = ZRUtil::Kernel::GetSelfSeat(room) ||
                               ZRUtil::Kernel::IsUserInWaitingList(ZRUtil::Core::GetSelfUid(), room);
-    m_hostInOut->SetText(isSelfHost ? u"我要下主持席" : host ? u"已有主持" : u"我要当主持");
+    m_hostInOut->SetText(KZLoadString(isSelfHost ? u"LeaveHostSeat"
+                                      : host     ? u"HostSeatTaken"
+                                                 : u"TakeHostSeat"));
     m_hostInOut->SetEnabled(isSelfHost || (!host && !isTakingPart));
     // Without a host nothing goes on, so this is the button to find.
     m_hostInOut->SetStyle(host ? u"SeatAreaButton" : u"SeatAreaMainButton");
 
     m_datingStage->SetHidden(!isSelfHost);
-    for (const auto& [stage, text] : nextStages)
+    for (const auto& [stage, textKey] : nextStages)
         if (stage == m_seats->GetDatingStageNo())
-            m_datingStage->SetText(text);
+            m_datingStage->SetText(KZLoadString(textKey));
 }
 
 void ZRVipZoneCtrl::OnHostInOutClick()
@@ -162,7 +164,7 @@ bool ZRVipZoneCtrl::ConfirmEndOfSelfIntro()
         return ZRUtil::ShowPrompt(window, u"TooFewVip"), false;
     const auto truthGame = Util::Core::GetService<IZRTruthActGameMgr>();
     return !truthGame || !truthGame->IsTruthActGameRunning() ||
-           ZRUtil::Confirm(window, u"目前还在真心话游戏中，确定结束？");
+           ZRUtil::Confirm(window, KZLoadString(u"TruthGameRunning"));
 }
 
 void ZRVipZoneCtrl::OnActionResult(uint32_t code)

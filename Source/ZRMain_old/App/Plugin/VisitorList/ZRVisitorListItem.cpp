@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/VisitorList/ZRVisitorListItem.h"
 
 #include "Platform/Core/Log.h"
+#include "Platform/Core/StringTable.h"
 #include "VUdod/Base/Util/Core.h"
 #include "ZRMain_old/App/Ctrl/ZRMemberMark.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
@@ -98,7 +99,7 @@ void ZRVisitorListItem::SetWealthRank(uint32_t rank)
 void ZRVisitorListItem::SetIllegal(bool isIllegal)
 {
     m_illegalGround->SetHidden(!isIllegal);
-    SetTooltip(isIllegal ? u"非法用户" : u"");
+    SetTooltip(isIllegal ? KZLoadString(u"IllegalUser") : u"");
 }
 
 // The name gets what the marks leave.

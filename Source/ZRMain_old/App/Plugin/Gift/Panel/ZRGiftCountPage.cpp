@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftCountPage.h"
 
 #include "Platform/Core/Format.h"
+#include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Gui/IQVEdit.h"
 #include "Platform/Gui/Keys.h"
@@ -35,7 +36,8 @@ void ZRGiftCountPage::AddItems(IQVElement* list, IZRGift& gifts, uint32_t giftId
             return;
         const std::u16string number = Util::Text::FromNumber(entry.count);
         const auto level = gifts.GetGiftEffectLevel(giftId, entry.count);
-        item->SetContent(number, level ? Format(u"%s(%u钻)", entry.word, *level) : entry.word);
+        item->SetContent(number,
+                         level ? Format(KZLoadString(u"GiftEffect"), entry.word, *level) : entry.word);
         item->SetName(number);
         m_listener.On(item, QVEvent::Click, [onChoice, count = entry.count] { onChoice(count); });
     }

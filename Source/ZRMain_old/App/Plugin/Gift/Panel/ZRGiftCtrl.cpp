@@ -29,7 +29,7 @@ std::u16string DescribeRefusal(uint32_t code)
     switch (code)
     {
     case ErrorCode::BalanceTooLow: return KZLoadString(u"InsufficientBalanceTip");
-    case ErrorCode::StockTooLow: return u"抱歉，您的库存不足";
+    case ErrorCode::StockTooLow: return KZLoadString(u"StockTooLow");
     case ErrorCode::NetworkError: return KZLoadString(u"NetworkError_Text");
     default: return {};
     }
@@ -265,7 +265,7 @@ void ZRGiftCtrl::SetGift(const ZRGiftInfo& gift)
 void ZRGiftCtrl::SetCount(uint32_t count)
 {
     m_count = count;
-    m_countButton->SetText(Format(u"%u个", count));
+    m_countButton->SetText(Format(KZLoadString(u"GiftCount"), count));
     UpdateGiveAwayState();
 }
 

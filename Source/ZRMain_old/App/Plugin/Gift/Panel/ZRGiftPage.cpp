@@ -104,9 +104,9 @@ void ZRGiftPage::ShowItem(const Item& item, const ZRGiftInfo& gift)
 {
     item.element->SetTooltip(gift.name);
     item.price->SetText(gift.price ? Format(ZRPaySwitch::LoadCurrencyText(u"GiftListPriceFmt"), gift.price)
-                                   : u"免费");
+                                   : KZLoadString(u"GiftIsFree"));
     const int32_t held = m_shelf.CountHeld(gift);
-    item.stock->SetText(held ? Format(u"已获得%u个", held) : u"");
+    item.stock->SetText(held ? Format(KZLoadString(u"GiftsHeld"), held) : u"");
     if (gift.giftId == FreeFlowerGiftId)
         item.picture->SetPicture(m_shelf.GetFlower().GetPicPath());
 }
@@ -135,7 +135,7 @@ void ZRGiftPage::ShowFreeGiftTip()
     const RECT item = m_hoveredFlower->GetRectInWindow();
     const RECT frame = m_frame->GetRectInWindow();
     m_tip->SetPos(item.left - frame.left + indent, item.bottom - frame.top);
-    SetDesc(*m_tip, Format(u"还需要%u秒可获得下一个免费礼物", flower.GetSecondsToNext()));
+    SetDesc(*m_tip, Format(KZLoadString(u"NextFreeGift"), flower.GetSecondsToNext()));
 }
 
 void ZRGiftPage::SetHover(const Item& item, bool isHovered)

@@ -29,10 +29,10 @@ std::u16string LinkToRoom(uint32_t roomId)
 void SayNoEntry(IQVWin* window, uint32_t code)
 {
     if (window)
-        ZRUtil::ShowMessageBox(window,
-                               code == ErrorCode::TimeOut ? u"进房间失败，网络异常，请稍后再试。"
-                                                          : u"进房间失败，稍后再试。",
-                               KZLoadString(u"OK"));
+        ZRUtil::ShowMessageBox(
+            window,
+            KZLoadString(code == ErrorCode::TimeOut ? u"OtherRoomFailed_TimeOut" : u"OtherRoomFailed"),
+            KZLoadString(u"OK"));
 }
 } // namespace
 
@@ -61,7 +61,7 @@ void ZRAdoreOtherListItem::SetInfo(const ZRAdoreInfo& entry)
     m_follow.ShowState(entry.isSubscribed);
     const bool isOnline = !entry.roomName.empty();
     m_room->SetStyle(isOnline ? u"ZR_RoomState_Button" : u"ZR_Room_Offline_Button");
-    m_room->SetText(isOnline ? entry.roomName : u"未上线");
+    m_room->SetText(isOnline ? entry.roomName : KZLoadString(u"NotInARoom"));
     m_room->SetHidden(!entry.isSubscribed);
 }
 

@@ -114,8 +114,8 @@ void ZRProfileDetailViewCtrl::ShowUser()
     ShowText(u"usertag", user.GetDeclarationHeIs());
     ShowText(u"trend", user.GetDeclarationWant());
     ShowText(u"dosomething", user.GetDeclarationTogether());
-    ShowText(u"toLoveLabel", isMan ? u"我对他的爱慕值" : u"我对她的爱慕值");
-    ShowText(u"beLoveLabel", isMan ? u"他对我的爱慕值" : u"她对我的爱慕值");
+    ShowText(u"toLoveLabel", KZLoadString(isMan ? u"MyLoveForHim" : u"MyLoveForHer"));
+    ShowText(u"beLoveLabel", KZLoadString(isMan ? u"HisLoveForMe" : u"HerLoveForMe"));
     ShowBadges();
 }
 

@@ -92,7 +92,7 @@ void ZREmotionFaceCtrl::ShowBusy()
 
 void ZREmotionFaceCtrl::ShowCountdown()
 {
-    m_tip->SetText(Format(u"剩余等待时间：\r\n%dS", int32_t(GetWait() / 1000 + 1)));
+    m_tip->SetText(Format(KZLoadString(u"EmotionWait"), int32_t(GetWait() / 1000 + 1)));
 }
 
 void ZREmotionFaceCtrl::ShowTip(std::u16string_view text)

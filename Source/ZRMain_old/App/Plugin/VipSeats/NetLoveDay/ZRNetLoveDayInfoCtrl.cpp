@@ -39,7 +39,7 @@ void ZRNetLoveDayInfoCtrl::SetNetLoveDayUserInfo(const ZRNetLoveDayUserInfo& inf
     const std::u16string rank = RankText(info, isHost, user->GetGender() == ZRGender::Male);
     const bool hasContributor = !rank.empty() && !isHost && !info.contributor.empty();
     Show(u"DayRank", rank);
-    Show(u"Contributor", hasContributor ? u"爱慕者：" + info.contributor : u"");
+    Show(u"Contributor", hasContributor ? Format(KZLoadString(u"Contributor"), info.contributor) : u"");
     if (const auto contributor = Find(u"Contributor"))
         contributor->SetTooltip(KZLoadString(u"ContributorTooltip"));
     if (const auto noRank = Find(u"NoRankText"))
