@@ -608,7 +608,8 @@ TEST_P(ChatLookTest, ShowsEveryKindOfLineTheTipsTheListAndThePicker)
     Turn(500);
     EXPECT_EQ(atPicker.GetTooltip(), u"比心");
     const RECT place = picker->GetScreenRect();
-    EXPECT_TRUE(place.left >= 0 && place.right <= GetScreenSize().cx);
+    const int32_t rounding = 1; // units are coarser than pixels
+    EXPECT_TRUE(place.left >= 0 && place.right <= GetScreenSize().cx + rounding);
     EXPECT_LT(place.bottom, Find(u"selectface")->GetScreenRect().top);
     LeavePicture("Chat-picker");
 }

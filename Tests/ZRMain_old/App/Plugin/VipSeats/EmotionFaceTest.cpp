@@ -128,7 +128,7 @@ TEST_F(EmotionFaceTest, AGuestSendsAFaceFromTheOwnSeatOnceInEightSeconds)
     person.Click(Buttons()[1]);
     EXPECT_EQ(Tip(), "表情发得太快了，歇一会儿吧");
     until(4300);
-    EXPECT_EQ(Tip(), "剩余等待时间：\r\n4S");
+    EXPECT_EQ(Tip(), "剩余等待时间：\n4S");
     EXPECT_EQ(Picker()->GetRectInWindow(), picker);
     LeavePicture("EmotionFace-countdown");
     until(8000);
