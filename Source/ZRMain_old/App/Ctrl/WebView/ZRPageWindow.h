@@ -6,8 +6,7 @@
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
 
-// A window around a page. It is no larger than the screen, whatever its layout, the page or the server would
-// have: its close button stays in reach.
+// A window around a page.
 class ZRPageWindow : public ControlBase<IQVStandardWin>
 {
 public:
@@ -19,12 +18,7 @@ public:
     }
 
 protected:
-    HRESULT LoadLayout(std::u16string_view reference, IQVElement* owner)
-    {
-        const HRESULT result = ControlBase::LoadLayout(reference, owner);
-        SetSize(GetSize().cx, GetSize().cy);
-        return result;
-    }
+    // What a page or its server asks for ends at the screen: the close button stays in reach.
     void SetSize(int32_t width, int32_t height)
     {
         const SIZE screen = GetScreenSize();

@@ -13,6 +13,7 @@ void PopupWebWindow::Build(IQVWin* room, std::u16string_view node, std::u16strin
 {
     if (FAILED(LoadLayout(Format(u"platformxtml:MigrateToFlick.xml|%s", node), room)))
         return;
+    SetSize(GetSize().cx, GetSize().cy); // smaller on a small screen
     SetCaption(KZLoadString(u"LiveAppName"));
     m_page.Create(Find(u"PageFrame"),
                   {.functions = {{u"CloseWindow", [this] { m_page.Close(); }},
