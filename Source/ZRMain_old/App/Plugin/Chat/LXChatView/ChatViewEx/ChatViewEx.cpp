@@ -73,6 +73,7 @@ bool CChatViewEx::Create(IQVElement* parent)
     SetViewRect(m_viewRect);
     m_events.Attach(m_element, this, hoverDelay);
     m_listener.OnDestroyed(m_element, [this] { Destroy(); });
+    m_repaints.SetElement(m_element);
     m_faces.LoadFaces();
     InitScrollBar();
     InitTipIcons();
@@ -91,8 +92,8 @@ void CChatViewEx::Destroy()
     m_listener.LeaveAll();
     RemoveAllItems();
     m_bar.OnLButtonUp({});
-    m_bBtnDown = m_isRepaintDue = false;
-    m_repaint.Erase();
+    m_press.End();
+    m_repaints.SetElement(nullptr);
     if (const auto element = std::exchange(m_element, nullptr))
         element->Destroy();
 }
@@ -158,7 +159,7 @@ std::unique_ptr<CViewItemBase> CChatViewEx::CreateItem(int32_t, uint32_t)
 CViewItemBase* CChatViewEx::NewItem(int32_t type, bool atTop, uint32_t param)
 {
     // What lies under a resting pointer is about to move on.
-    if (!m_isLocked && (m_bar.IsVisible() || !m_appendsAtBottom))
+    if (!m_anchor.IsHolding() && (m_bar.IsVisible() || !m_appendsAtBottom))
         Hover(nullptr);
     Trim();
     std::unique_ptr<CViewItemBase> item = CreateItem(type, param);
@@ -171,7 +172,10 @@ CViewItemBase* CChatViewEx::NewItem(int32_t type, bool atTop, uint32_t param)
     if (atTop || !m_appendsAtBottom)
         place =
             item->IsPinned() ? m_items.begin() : std::ranges::find_if_not(m_items, &CViewItemBase::IsPinned);
-    Insert(int32_t(place - m_items.begin()), std::move(item));
+    const auto index = int32_t(place - m_items.begin());
+    m_items.Insert(index, std::move(item));
+    m_selection.OnInserted(index);
+    RecalcLayout(index);
     return m_current;
 }
 
@@ -193,21 +197,14 @@ void CChatViewEx::Prepare(CViewItemBase& item)
     item.SetEventSink(this);
 }
 
-void CChatViewEx::Insert(int32_t index, std::unique_ptr<CViewItemBase> item)
-{
-    m_items.insert(m_items.begin() + index, std::move(item));
-    m_anchor += m_anchor >= index;
-    m_end += m_end >= index;
-    RecalcLayout(index);
-}
-
 // Makes room for one more. With the newest at the top, that one always stays.
 void CChatViewEx::Trim()
 {
     const int32_t staying = m_appendsAtBottom ? 0 : 1;
-    for (int32_t passed = 0; m_maxItems > 0 && Count() >= m_maxItems && passed < Count() - staying;)
-        if (const int32_t oldest = m_appendsAtBottom ? passed : Count() - 1 - passed;
-            m_items[oldest]->CanTrim())
+    const auto count = [this] { return m_items.Count(); };
+    for (int32_t passed = 0; m_maxItems > 0 && count() >= m_maxItems && passed < count() - staying;)
+        if (const int32_t oldest = m_appendsAtBottom ? passed : count() - 1 - passed;
+            m_items[oldest].CanTrim())
             RemoveItem(oldest);
         else
             ++passed;
@@ -215,21 +212,15 @@ void CChatViewEx::Trim()
 
 bool CChatViewEx::RemoveItem(int32_t index)
 {
-    if (index < 0 || index >= Count())
+    if (index < 0 || index >= m_items.Count())
         return false;
-    std::unique_ptr<CViewItemBase> item = std::move(m_items[index]);
-    m_items.erase(m_items.begin() + index);
+    std::unique_ptr<CViewItemBase> item = m_items.Remove(index);
     for (CViewItemBase** const named : {&m_current, &m_hovered})
         if (*named == item.get())
             *named = nullptr;
-    if (m_heldItem == item.get())
-    {
-        m_heldItem = index < Count() ? m_items[index].get() : nullptr;
-        m_heldOffset -= item->GetHeight();
-    }
-    DropFromSelection(index);
-    // Places count from the first item, so the others keep theirs when that one goes.
-    RecalcLayout(index ? index : std::max(0, m_stacked - 1));
+    m_anchor.OnRemoved(*item, index < m_items.Count() ? &m_items[index] : nullptr);
+    m_selection.OnRemoved(index, m_press.IsDown());
+    RecalcLayout(m_items.Count());
 
     // The view is whole again: those who hear of the item's links and element may use it.
     item->OnMouseLeave();
@@ -244,8 +235,8 @@ bool CChatViewEx::RemoveItem(int32_t index)
 int32_t CChatViewEx::RemoveItemsByType(int32_t type)
 {
     int32_t removed = 0;
-    for (int32_t index = Count() - 1; index >= 0; --index)
-        removed += index < Count() && m_items[index]->GetType() == type && RemoveItem(index);
+    for (int32_t index = m_items.Count() - 1; index >= 0; --index)
+        removed += index < m_items.Count() && m_items[index].GetType() == type && RemoveItem(index);
     return removed;
 }
 
@@ -257,7 +248,7 @@ void CChatViewEx::RemoveAllItems()
     m_objects.links.Clear();
     m_objects.pictures.Clear();
     m_lastFrameId = 0;
-    m_isLocked = false;
+    m_anchor.Hold(false);
 }
 
 void CChatViewEx::Clear()

@@ -2,11 +2,12 @@
 
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/BaseCtrl/DuiScrollBar.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/IChatEventEx.h"
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/Press.h"
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/RepaintGate.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/RichImage/FaceMgrEx.h"
-#include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ViewItemBase.h"
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ScrollAnchor.h"
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ViewSelection.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/Utils/QVEventHelper.h"
-
-#include <deque>
 
 // A list of messages that scrolls, drawn into one element. An item is begun, then filled:
 //
@@ -91,7 +92,7 @@ public:
     bool RemoveItem(int32_t index);
     int32_t RemoveItemsByType(int32_t type);
     void Clear();
-    bool IsEmpty() const { return m_items.empty(); }
+    bool IsEmpty() const { return m_items.IsEmpty(); }
 
     // For the current item; without one, for all that come.
     void SetFont(std::u16string_view name, int32_t size, uint32_t style, COLORREF colour);
@@ -128,7 +129,7 @@ public:
 
     // While it is locked, the view does not follow its newest item.
     void SetScrollLock(bool lock);
-    bool GetScrollLock() const { return m_isLocked; }
+    bool GetScrollLock() const { return m_anchor.IsHolding(); }
     ScrollInfo GetScrollInfo();
     void SetScrollPos(int32_t position);
     void ScrollToEnd(bool bottom) { SetScrollPos(bottom ? INT32_MAX : 0); }
@@ -140,16 +141,16 @@ public:
 
     void Redraw();
     // Gathers the repaints of 100 ms into one.
-    void SetTimerPaint(bool gather) { m_gathersRepaints = gather; }
+    void SetTimerPaint(bool gather) { m_repaints.SetGathers(gather); }
     // In between, the view asks for no repaint.
-    void BeginUpdate() { m_isSuspended = true; }
-    void EndUpdate();
+    void BeginUpdate() { m_repaints.Close(); }
+    void EndUpdate() { m_repaints.Open(); }
 
     // --- Selection and clipboard (ChatViewExMouse.cpp)
 
     void SelectAll();
     // In runs.
-    int32_t GetSelectedCount() const;
+    int32_t GetSelectedCount() const { return m_selection.CountRuns(); }
     void Copy();
     bool CopyText(std::u16string_view text);
     // Of the photo that was last right-clicked or double-clicked.
@@ -196,18 +197,11 @@ private:
         bool underlinesLinks = true;
         bool showsPressed = false;
     };
-    struct Press
-    {
-        POINT point;
-        uint64_t time;
-    };
 
     // ChatViewEx.cpp
-    int32_t Count() const { return int32_t(m_items.size()); }
     bool HasCurrent() const;
     void Prepare(CViewItemBase& item);
     void Trim();
-    void Insert(int32_t index, std::unique_ptr<CViewItemBase> item);
     void RemoveAllItems();
     CViewItemBase* FindFramed(const std::function<bool(const QVObjt&)>& fits) const;
     void OnLinkRemove(const TRICHLINK& link);
@@ -221,7 +215,7 @@ private:
     // Gives the height of all content.
     int32_t StackItems(bool besideBar);
     RECT GetContentRect() const;
-    int32_t OffsetOf(const CViewItemBase& item) const;
+    int32_t OffsetOf(const CViewItemBase& item) const { return m_margins.top + m_items.TopOf(item); }
     RECT RectOf(const CViewItemBase& item) const;
     // The nearest one, for a height in the view that none has; -1 without items.
     int32_t HitTestItem(int32_t y) const;
@@ -233,8 +227,7 @@ private:
     bool OnMouseWheel(uint32_t flags, int32_t delta, POINT point) override;
     void OnSize(SIZE size) override;
     void Invalidate();
-    void OnRepaintRequest(const CDuiCtrl& sender) override;
-    void RedrawPixels(const RECT& rect);
+    void OnRepaintRequest(const CDuiCtrl& sender) override { m_repaints.Ask(sender.GetRect()); }
     void OnNextFrame(const TRICHIMGEX& picture);
     void OnPaint(const CanvasPtr& surface, const RECT& dirty) override;
     void DrawEmptyImage(CCanvas& canvas);
@@ -242,7 +235,6 @@ private:
     // ChatViewExMouse.cpp
     POINT ToItem(int32_t index, POINT point) const;
     bool IsOnBar(POINT point) const { return m_bar.IsVisible() && m_bar.GetRect().Contains(point); }
-    bool IsDoubleClick(POINT point);
     void OnLButtonDown(uint32_t flags, POINT point) override;
     void OnLButtonUp(uint32_t flags, POINT point) override;
     void OnRButtonUp(uint32_t flags, POINT point) override;
@@ -252,13 +244,10 @@ private:
     bool OnKeyDown(uint32_t key, uint32_t flags) override;
     QVCursor OnSetCursor() override { return m_cursor; }
     void SetCursorType(QVCursor cursor) final { m_cursor = cursor; }
-    bool IsLButtonDown() const final { return m_bBtnDown; }
+    bool IsLButtonDown() const final { return m_press.IsDown(); }
     void MatchButton(bool isDown);
     void ScrollAtEdges(POINT point);
     void Hover(CViewItemBase* item);
-    void CollapseSelection();
-    void ExtendSelection(int32_t end);
-    void DropFromSelection(int32_t index);
 
     ComPtr<IQVElement> m_element;
     RECT m_viewRect{0, 8, 8, 10};
@@ -274,7 +263,7 @@ private:
     std::array<COLORREF, UrlLinks + 1> m_colours{};
     std::vector<std::u16string> m_tipIcons;
 
-    std::deque<std::unique_ptr<CViewItemBase>> m_items; // from the top
+    CItemStack m_items;
     CViewItemBase* m_current = nullptr;
     int32_t m_maxItems = -1;
     bool m_appendsAtBottom = true;
@@ -285,34 +274,20 @@ private:
     int32_t m_bottomSpace = 0;
     int32_t m_barWidth;
     CDuiScrollBar m_bar;
+    CScrollAnchor m_anchor;
     bool m_isLayoutDirty = false;
     bool m_isLayingOut = false;
-    int32_t m_stacked = 0; // so many items, from the top, have their places
-    int32_t m_stackedWidth = 0;
-    bool m_isLocked = false;
-    // What stays in place while it is locked: the scroll position is so far below the top of this item.
-    const CViewItemBase* m_heldItem = nullptr;
-    int32_t m_heldOffset = 0;
-    int32_t m_heldPosition = 0;
 
     std::optional<COLORREF> m_background = 0x222023;
     std::u16string m_unloadedEmptyImage;
     CTinyImage m_emptyImage;
-    bool m_gathersRepaints = true;
-    bool m_isSuspended = false;
-    bool m_isRepaintDue = false; // and not yet asked of the element
-    uint64_t m_lastRepaint = 0;
-    CKZTimerCallbackPtr m_repaint{[this](uint32_t) { Redraw(); }};
+    CRepaintGate m_repaints;
 
-    // Of the items in which the selection began and ends.
-    int32_t m_anchor = -1;
-    int32_t m_end = -1;
+    CViewSelection m_selection{m_items};
+    CPress m_press;
+    POINT m_pressInItem;
     CViewItemBase* m_hovered = nullptr;
     QVCursor m_cursor = QVCursor::Text;
-    bool m_bBtnDown = false;
-    bool m_isDoubleClick = false;
-    std::optional<Press> m_firstPress;
-    POINT m_pressInItem;
     bool m_isMouseInside = false;
     bool m_isTipShown = false;
     std::u16string m_picturePath;

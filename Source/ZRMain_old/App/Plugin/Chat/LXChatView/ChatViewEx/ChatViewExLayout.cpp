@@ -1,6 +1,5 @@
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ChatViewEx.h"
 
-#include "Platform/Core/Clock.h"
 #include "Platform/Core/Log.h"
 #include "Platform/Gui/Dpi.h"
 
@@ -17,7 +16,7 @@ void CChatViewEx::SetMargins(const RECT& margins)
 void CChatViewEx::SetBottomSpace(int32_t height)
 {
     m_bottomSpace = ScaleY(height);
-    RecalcLayout(Count());
+    RecalcLayout(m_items.Count());
 }
 
 void CChatViewEx::SetScrollBarWidth(int32_t width)
@@ -52,21 +51,22 @@ void CChatViewEx::OnSize(SIZE size)
     if (GetRect() == RectAt({}, size))
         return;
     SetRect(RectAt({}, size));
-    RecalcLayout(Count());
+    RecalcLayout(m_items.Count());
 }
 
 // --- Layout
 
 void CChatViewEx::OnTextChanged(const CRichText& text)
 {
-    // It is nearly always the last one.
-    if (!m_isLayingOut && !m_items.empty())
-        RecalcLayout(&text == m_items.back().get() ? Count() - 1 : 0);
+    // Nearly always, the last item is being filled.
+    const int32_t last = m_items.Count() - 1;
+    if (!m_isLayingOut && last >= 0)
+        RecalcLayout(&text == &m_items[last] ? last : 0);
 }
 
 void CChatViewEx::RecalcLayout(int32_t from)
 {
-    m_stacked = std::min(m_stacked, from);
+    m_items.Loosen(from);
     m_isLayoutDirty = true;
     Invalidate();
 }
@@ -80,7 +80,7 @@ void CChatViewEx::EnsureLayout()
     const bool hadBar = m_bar.IsVisible();
     const bool wasAtEnd = m_bar.IsAtEnd();
     // The bar takes width, and the width decides whether the bar is needed.
-    const auto overflows = [this](int32_t total) { return !m_items.empty() && total > GetRect().Height(); };
+    const auto overflows = [this](int32_t total) { return !IsEmpty() && total > GetRect().Height(); };
     const bool staysWithBar = hadBar && overflows(StackItems(true));
     m_bar.SetVisible(staysWithBar || overflows(StackItems(false)));
     const int32_t total = StackItems(m_bar.IsVisible());
@@ -92,31 +92,21 @@ void CChatViewEx::EnsureLayout()
     m_bar.SetRange(total);
     // Without the bar, the user could never scroll back to the end.
     if (hadBar && !m_bar.IsVisible())
-        m_isLocked = false;
-    if (!m_bar.IsVisible() || !m_isLocked)
+        m_anchor.Hold(false);
+    if (!m_bar.IsVisible() || !m_anchor.IsHolding())
         m_bar.SetPos(m_bar.IsVisible() && m_appendsAtBottom ? total : 0);
-    else if (m_heldItem)
-        m_bar.SetPos(OffsetOf(*m_heldItem) + m_heldOffset);
+    else if (const CViewItemBase* const item = m_anchor.GetItem())
+        m_bar.SetPos(m_anchor.PositionFor(OffsetOf(*item)));
     // Nor when the view has grown, or the content shrunk, until the end is in sight.
     if (m_appendsAtBottom && hadBar && !wasAtEnd && m_bar.IsAtEnd())
-        m_isLocked = false;
+        m_anchor.Hold(false);
     OnPlaceChanged();
 }
 
 int32_t CChatViewEx::StackItems(bool besideBar)
 {
-    const int32_t width = std::max(1, InsetRect(GetRect(), m_margins).Width() - (besideBar ? m_barWidth : 0));
-    if (std::exchange(m_stackedWidth, width) != width)
-        m_stacked = 0;
-    const auto bottomOf = [this](int32_t index)
-    { return m_items[index]->GetTop() + m_items[index]->GetHeight(); };
-    for (; m_stacked < Count(); ++m_stacked)
-    {
-        m_items[m_stacked]->Compose(width);
-        m_items[m_stacked]->SetTop(m_stacked ? bottomOf(m_stacked - 1) : 0);
-    }
-    const int64_t height = m_items.empty() ? 0 : bottomOf(Count() - 1) - m_items.front()->GetTop();
-    return m_margins.top + int32_t(height) + m_margins.bottom + m_bottomSpace;
+    m_items.Stack(std::max(1, InsetRect(GetRect(), m_margins).Width() - (besideBar ? m_barWidth : 0)));
+    return m_margins.top + m_items.GetHeight() + m_margins.bottom + m_bottomSpace;
 }
 
 RECT CChatViewEx::GetContentRect() const
@@ -125,26 +115,16 @@ RECT CChatViewEx::GetContentRect() const
                                  m_margins.right + (m_bar.IsVisible() ? m_barWidth : 0), m_margins.bottom});
 }
 
-int32_t CChatViewEx::OffsetOf(const CViewItemBase& item) const
-{
-    return m_margins.top + int32_t(item.GetTop() - m_items.front()->GetTop());
-}
-
 RECT CChatViewEx::RectOf(const CViewItemBase& item) const
 {
-    return RectAt({m_margins.left, OffsetOf(item) - m_bar.GetPos()}, {m_stackedWidth, item.GetHeight()});
+    return RectAt({m_margins.left, OffsetOf(item) - m_bar.GetPos()}, {m_items.GetWidth(), item.GetHeight()});
 }
 
-int32_t CChatViewEx::HitTestItem(int32_t y) const
-{
-    const auto hit =
-        std::ranges::partition_point(m_items, [&](const auto& item) { return RectOf(*item).bottom <= y; });
-    return std::min(int32_t(hit - m_items.begin()), Count() - 1);
-}
+int32_t CChatViewEx::HitTestItem(int32_t y) const { return m_items.Find(y + m_bar.GetPos() - m_margins.top); }
 
 std::pair<int32_t, int32_t> CChatViewEx::ItemsIn(const RECT& rect) const
 {
-    if (m_items.empty() || rect.IsEmpty())
+    if (IsEmpty() || rect.IsEmpty())
         return {0, 0};
     return {HitTestItem(rect.top), HitTestItem(rect.bottom - 1) + 1};
 }
@@ -173,9 +153,8 @@ bool CChatViewEx::IsPictureInSight(uint32_t placementId)
 // The items have moved in the view.
 void CChatViewEx::OnPlaceChanged()
 {
-    m_heldItem = m_items.empty() ? nullptr : m_items[HitTestItem(m_margins.top)].get();
-    m_heldPosition = m_bar.GetPos();
-    m_heldOffset = m_heldItem ? m_bar.GetPos() - OffsetOf(*m_heldItem) : 0;
+    const CViewItemBase* const top = IsEmpty() ? nullptr : &m_items[HitTestItem(m_margins.top)];
+    m_anchor.Set(top, top ? OffsetOf(*top) : 0, m_bar.GetPos());
     PlaceFrames();
 }
 
@@ -183,7 +162,7 @@ void CChatViewEx::PlaceFrames()
 {
     std::vector<std::pair<ComPtr<IQVFrame>, POINT>> seen;
     for (auto [index, last] = ItemsIn(GetContentRect()); index < last; ++index)
-        if (const CViewItemBase& item = *m_items[index]; item.HasFrame())
+        if (const CViewItemBase& item = m_items[index]; item.HasFrame())
             seen.emplace_back(item.GetFrame()->element,
                               UnscalePOINT({m_margins.left, RectOf(item).top + item.GetFrameRect().top}));
 
@@ -205,8 +184,8 @@ void CChatViewEx::SetScrollLock(bool lock)
 {
     // What was added before is still followed, or still not.
     EnsureLayout();
-    m_isLocked = lock;
-    RecalcLayout(Count());
+    m_anchor.Hold(lock);
+    RecalcLayout(m_items.Count());
 }
 
 CChatViewEx::ScrollInfo CChatViewEx::GetScrollInfo()
@@ -240,13 +219,10 @@ void CChatViewEx::OnVScroll(Scroll, int32_t position)
 {
     if (!m_bar.IsVisible())
         return;
-    m_isLocked = m_appendsAtBottom ? !m_bar.IsAtEnd() : position > 0;
+    m_anchor.Hold(m_appendsAtBottom ? !m_bar.IsAtEnd() : position > 0);
     // A track that is held steps on by itself, and may meet items that have no place yet.
-    if (m_isLayoutDirty)
-        m_heldOffset += position - std::exchange(m_heldPosition, position);
-    else
-        OnPlaceChanged();
-    if (!m_bBtnDown)
+    m_isLayoutDirty ? m_anchor.MoveTo(position) : OnPlaceChanged();
+    if (!m_press.IsDown())
         Hover(nullptr);
     Invalidate();
     m_handlers.Fire(&IChatEventEx::OnScroll, position == 0     ? IChatEventEx::AtTop
@@ -256,43 +232,12 @@ void CChatViewEx::OnVScroll(Scroll, int32_t position)
 
 // --- Asking for repaints
 
-void CChatViewEx::Redraw()
-{
-    if (!m_element)
-        return KZAssert(u"Frame 为空。");
-    m_isRepaintDue = m_isSuspended;
-    m_repaint.Erase();
-    if (m_isSuspended)
-        return;
-    m_lastRepaint = Clock::Now64();
-    m_element->Redraw();
-}
+void CChatViewEx::Redraw() { m_element ? m_repaints.Ask() : KZAssert(u"Frame 为空。"); }
 
 void CChatViewEx::Invalidate()
 {
-    if (!m_element)
-        return;
-    const uint64_t due = m_lastRepaint + (m_bar.IsTracking() ? 50 : 100);
-    if (m_isSuspended || !m_gathersRepaints)
-        Redraw();
-    else if (!std::exchange(m_isRepaintDue, true))
-        m_repaint.SetTimeout(due - std::min(due, Clock::Now64()));
-}
-
-void CChatViewEx::EndUpdate()
-{
-    if (std::exchange(m_isSuspended, false) && m_isRepaintDue)
-        Redraw();
-}
-
-void CChatViewEx::OnRepaintRequest(const CDuiCtrl& sender) { RedrawPixels(sender.GetRect()); }
-
-void CChatViewEx::RedrawPixels(const RECT& rect)
-{
-    if (m_isSuspended)
-        m_isRepaintDue = true;
-    else if (m_element && !rect.IsEmpty())
-        m_element->RedrawRect(UnitsAround(rect));
+    constexpr uint64_t interval = 100, whileTracking = 50;
+    m_repaints.AskSoon(m_bar.IsTracking() ? whileTracking : interval);
 }
 
 void CChatViewEx::OnNextFrame(const TRICHIMGEX& picture)
@@ -302,9 +247,9 @@ void CChatViewEx::OnNextFrame(const TRICHIMGEX& picture)
         return;
     const RECT content = GetContentRect();
     for (auto [index, last] = ItemsIn(content); index < last; ++index)
-        for (const RECT item = RectOf(*m_items[index]);
-             const RECT& place : m_items[index]->GetPlacesOf(picture))
-            RedrawPixels(IntersectRect(OffsetRect(place, item.left, item.top), content));
+        for (const RECT item = RectOf(m_items[index]);
+             const RECT& place : m_items[index].GetPlacesOf(picture))
+            m_repaints.Ask(IntersectRect(OffsetRect(place, item.left, item.top), content));
 }
 
 // --- Painting
@@ -314,11 +259,11 @@ void CChatViewEx::OnPaint(const CanvasPtr& surface, const RECT& dirty)
     CCanvas canvas(surface);
     EnsureLayout();
     // A part that shows what is new would not fit the rest.
-    if (m_isRepaintDue && !m_isSuspended && dirty != GetRect())
-        Redraw();
+    if (m_repaints.IsWaiting() && dirty != GetRect())
+        m_repaints.Ask();
     if (m_background)
         canvas.FillRect(dirty, *m_background);
-    if (m_items.empty())
+    if (IsEmpty())
         return DrawEmptyImage(canvas);
     if (!IntersectRect(m_bar.GetRect(), dirty).IsEmpty())
         m_bar.Draw(canvas);
@@ -330,7 +275,7 @@ void CChatViewEx::OnPaint(const CanvasPtr& surface, const RECT& dirty)
     canvas.SetClip(clip);
     for (auto [index, last] = ItemsIn(InsetRect(clip, {0, -ScaleY(CViewItemBase::overhang), 0, 0}));
          index < last; ++index)
-        m_items[index]->Draw(canvas, RectOf(*m_items[index]), clip);
+        m_items[index].Draw(canvas, RectOf(m_items[index]), clip);
 }
 
 void CChatViewEx::DrawEmptyImage(CCanvas& canvas)

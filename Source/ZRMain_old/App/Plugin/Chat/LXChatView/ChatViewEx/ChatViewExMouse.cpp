@@ -1,12 +1,10 @@
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ChatViewEx.h"
 
-#include "Platform/Core/Clock.h"
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Log.h"
 #include "Platform/Core/Paths.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Windows/Clipboard.h"
-#include "Platform/Windows/System.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/Utils/RichFormat.h"
 #include "ZRMain_old/App/ZRGlobals.h"
 
@@ -39,19 +37,8 @@ POINT CChatViewEx::ToItem(int32_t index, POINT point) const
         point.x = -farAway;
     else if (point.y >= content.bottom || point.x >= content.right)
         point.x = farAway;
-    const RECT item = RectOf(*m_items[index]);
+    const RECT item = RectOf(m_items[index]);
     return {point.x - item.left, point.y - item.top};
-}
-
-bool CChatViewEx::IsDoubleClick(POINT point)
-{
-    const int32_t near = ScaleX(5);
-    const std::optional<Press> first = std::exchange(m_firstPress, std::nullopt);
-    if (first && std::abs(point.x - first->point.x) <= near && std::abs(point.y - first->point.y) <= near &&
-        Clock::Now64() - first->time <= GetDoubleClickTime())
-        return true;
-    m_firstPress = Press{point, Clock::Now64()};
-    return false;
 }
 
 void CChatViewEx::OnLButtonDown(uint32_t, POINT point)
@@ -60,38 +47,43 @@ void CChatViewEx::OnLButtonDown(uint32_t, POINT point)
     const RECT& bar = m_bar.GetRect();
     Util::Log::Write(Detail, u"ChatViewExLog", u"LButtonDown: %d, %d Rect: %d, %d, %d, %d.", point.x, point.y,
                      bar.left, bar.top, bar.right, bar.bottom);
-    m_bBtnDown = true;
     if (IsOnBar(point))
+    {
+        m_press.SetDown(true);
         return m_bar.OnLButtonDown(point);
-    m_isDoubleClick = IsDoubleClick(point);
-    CollapseSelection();
-    m_anchor = m_end = HitTestItem(point.y);
-    if (m_end < 0)
+    }
+    m_press.Start(point);
+    m_selection.Collapse();
+    Invalidate();
+    const int32_t index = HitTestItem(point.y);
+    if (index < 0)
         return;
-    m_pressInItem = ToItem(m_end, point);
-    if (!m_isDoubleClick)
-        return m_items[m_end]->OnLButtonDown(m_pressInItem);
+    m_selection.StartAt(index);
+    m_pressInItem = ToItem(index, point);
+    if (!m_press.IsDouble())
+        return m_items[index].OnLButtonDown(m_pressInItem);
     Util::Log::Write(Detail, u"ChatViewExLog", u"Double click item.");
-    m_items[m_end]->OnLButtonDblClk(m_pressInItem);
+    m_items[index].OnLButtonDblClk(m_pressInItem);
 }
 
 void CChatViewEx::OnLButtonUp(uint32_t, POINT point)
 {
     EnsureLayout();
     const ComPtr<IQVElement> element = m_element;
-    if (!m_bBtnDown)
+    const int32_t index = m_selection.GetEnd();
+    if (!m_press.IsDown())
         Util::Log::Write(Information, u"ChatViewEx", u"收到WM_LButtonUp消息，没有WM_LButtonDown。");
     else if (m_bar.IsPressed())
         m_bar.OnLButtonUp(point);
-    else if (!m_isDoubleClick && m_end >= 0)
+    else if (!m_press.IsDouble() && index >= 0)
     {
         Invalidate();
         // A click means what was pressed, though a new line may have carried that away since.
-        const bool isClick = m_anchor == m_end && m_firstPress && m_firstPress->point == point;
-        m_items[m_end]->OnLButtonUp(isClick ? m_pressInItem : ToItem(m_end, point));
+        const bool isClick = m_selection.IsOnly(index) && m_press.IsAt(point);
+        m_items[index].OnLButtonUp(isClick ? m_pressInItem : ToItem(index, point));
     }
     if (!element->IsDestroyed())
-        m_bBtnDown = m_isDoubleClick = false;
+        m_press.End();
 }
 
 void CChatViewEx::OnRButtonUp(uint32_t, POINT point)
@@ -105,11 +97,11 @@ void CChatViewEx::OnRButtonUp(uint32_t, POINT point)
         return m_handlers.Fire(&IChatEventEx::OnViewRButtonUp, point, false);
 
     const ComPtr<IQVElement> element = m_element;
-    const RECT item = RectOf(*m_items[index]);
-    const std::u16string photo = m_items[index]->GetPhotoAt(ToItem(index, point));
+    const RECT item = RectOf(m_items[index]);
+    const std::u16string photo = m_items[index].GetPhotoAt(ToItem(index, point));
     if (!photo.empty())
         m_picturePath = photo;
-    m_items[index]->OnRButtonUp(ToItem(index, point));
+    m_items[index].OnRButtonUp(ToItem(index, point));
     if (!element->IsDestroyed())
         m_handlers.Fire(&IChatEventEx::OnViewRButtonUp, POINT{point.x - item.left, point.y - item.top},
                         !photo.empty());
@@ -155,7 +147,7 @@ void CChatViewEx::OnMouseMove(uint32_t flags, POINT point)
     EnsureLayout();
     MatchButton(flags & QVMessage::LeftButton);
     m_isMouseInside = true;
-    if (m_bar.IsPressed() || (!m_bBtnDown && IsOnBar(point)))
+    if (m_bar.IsPressed() || (!m_press.IsDown() && IsOnBar(point)))
     {
         m_cursor = QVCursor::Arrow;
         Hover(nullptr);
@@ -164,40 +156,43 @@ void CChatViewEx::OnMouseMove(uint32_t flags, POINT point)
     m_bar.OnMouseLeave();
     m_cursor = QVCursor::Text;
     OnHoverTip(nullptr, 0);
-    if (!element->IsDestroyed() && m_bBtnDown && !m_isDoubleClick)
+    if (!element->IsDestroyed() && m_press.IsDown() && !m_press.IsDouble())
         ScrollAtEdges(point);
-    if (element->IsDestroyed() || m_isDoubleClick)
+    if (element->IsDestroyed() || m_press.IsDouble())
         return;
 
     EnsureLayout();
     const int32_t index = HitTestItem(point.y);
     if (index < 0)
         return;
-    Hover(m_items[index].get());
-    if (m_bBtnDown)
-        ExtendSelection(index);
-    if (m_items[index]->OnMouseMove(ToItem(index, point)))
+    Hover(&m_items[index]);
+    if (m_press.IsDown() && index != m_selection.GetEnd())
+    {
+        m_selection.ExtendTo(index);
+        Invalidate();
+    }
+    if (m_items[index].OnMouseMove(ToItem(index, point)))
         Invalidate();
 }
 
 // A press or a release may have gone to somebody else.
 void CChatViewEx::MatchButton(bool isDown)
 {
-    if (std::exchange(m_bBtnDown, isDown) == isDown)
+    if (!m_press.SetDown(isDown))
         return;
     Util::Log::Write(Information, u"ChatViewExLog", u"%s",
                      isDown ? u"OnMouseMove, LButton is down, but m_bBtnDown is FALSE."
                             : u"OnMouseMove, LButton is NOT down, but m_bBtnDown is TRUE.");
-    m_isDoubleClick = false;
     m_bar.OnLButtonUp({});
-    CollapseSelection();
+    m_selection.Collapse();
+    Invalidate();
 }
 
 void CChatViewEx::ScrollAtEdges(POINT point)
 {
     const int32_t edge = ScaleY(20), step = ScaleY(10);
     // A click near an edge is no wish to scroll.
-    if (m_firstPress && m_firstPress->point == point)
+    if (m_press.IsAt(point))
         return;
     if (point.y > GetRect().bottom - edge && !m_bar.IsAtEnd())
         SetScrollPos(m_bar.GetPos() + step);
@@ -215,10 +210,10 @@ void CChatViewEx::Hover(CViewItemBase* item)
 void CChatViewEx::OnMouseHover(POINT point)
 {
     EnsureLayout();
-    const int32_t index = m_bBtnDown || IsOnBar(point) ? -1 : HitTestItem(point.y);
+    const int32_t index = m_press.IsDown() || IsOnBar(point) ? -1 : HitTestItem(point.y);
     if (index < 0)
         return;
-    Hover(m_items[index].get());
+    Hover(&m_items[index]);
     const RECT item = RectOf(*m_hovered);
     m_hovered->OnMouseHover(ToItem(index, point), {item.left, item.top});
 }
@@ -240,67 +235,12 @@ void CChatViewEx::OnHoverTip(IUnknown* tip, uint32_t value)
     }
 }
 
-// --- Selection. Each item of it runs from the anchor's side to the end's, so any of them could be either.
-
-void CChatViewEx::CollapseSelection()
-{
-    for (auto [index, last] = std::minmax({m_anchor, m_end}); index >= 0 && index <= last; ++index)
-        m_items[index]->CollapseSelection();
-    m_anchor = m_end = -1;
-    Invalidate();
-}
-
-// The item that it reaches then moves its own end to the pointer.
-void CChatViewEx::ExtendSelection(int32_t end)
-{
-    if (m_anchor < 0)
-        m_anchor = m_end = end;
-    if (end == m_end)
-        return;
-    const int32_t nearSide = end > m_anchor ? 0 : -1;
-    const int32_t farSide = end > m_anchor ? -1 : 0;
-    const auto [first, last] = std::minmax({m_anchor, end});
-    for (auto [index, to] = std::minmax({m_end, end}); index <= to; ++index)
-        if (CViewItemBase& item = *m_items[index]; index < first || index > last)
-            item.CollapseSelection();
-        else
-            item.SetSel(index == m_anchor ? item.GetSel().start : nearSide, farSide);
-    m_end = end;
-    Invalidate();
-}
-
-// After the item has left the list. Its neighbour in the selection takes its part.
-void CChatViewEx::DropFromSelection(int32_t index)
-{
-    if (m_anchor == index && m_end == index)
-    {
-        m_anchor = m_end = m_bBtnDown && index < Count() ? index : -1;
-        if (m_anchor >= 0)
-            m_items[index]->SetSel(0, 0);
-        return;
-    }
-    const int32_t last = std::max(m_anchor, m_end);
-    for (int32_t* const side : {&m_anchor, &m_end})
-        *side -= *side > index || (*side == index && index == last);
-}
+// --- Selection and clipboard
 
 void CChatViewEx::SelectAll()
 {
-    if (m_items.empty())
-        return;
-    m_anchor = 0;
-    m_end = Count() - 1;
-    for (const auto& item : m_items)
-        item->SelectAll();
+    m_selection.SelectAll();
     Invalidate();
-}
-
-int32_t CChatViewEx::GetSelectedCount() const
-{
-    int32_t count = 0;
-    for (auto [index, last] = std::minmax({m_anchor, m_end}); index >= 0 && index <= last; ++index)
-        count += m_items[index]->GetSelCount();
-    return count;
 }
 
 bool CChatViewEx::OnKeyDown(uint32_t key, uint32_t flags)
@@ -311,26 +251,16 @@ bool CChatViewEx::OnKeyDown(uint32_t key, uint32_t flags)
     return true;
 }
 
-// --- Clipboard
-
 void CChatViewEx::Copy()
 {
-    if (m_anchor < 0)
-        return Util::Log::Write(Information, u"ChatViewExLog", u"Select index is invalid: %d - %d.\n",
-                                m_anchor, m_end);
-    const auto join = [](std::u16string& all, std::u16string_view between, std::u16string_view next)
-    { all.append(all.empty() || next.empty() ? u"" : between).append(next); };
-    const std::u16string lineBreak = RichFormat::TextElement(u"\r\n");
-    std::u16string text, elements;
-    for (auto [index, last] = std::minmax({m_anchor, m_end}); index <= last; ++index)
-    {
-        join(text, u"\r\n", m_items[index]->GetSelText());
-        join(elements, lineBreak, m_items[index]->GetSelRichFmt());
-    }
+    const int32_t end = m_selection.GetEnd();
+    if (end < 0)
+        return Util::Log::Write(Information, u"ChatViewExLog", u"Select index is invalid: %d - %d.\n", end,
+                                end);
+    const std::u16string text = m_selection.GetText();
     if (text.empty())
         return Util::Log::Write(Information, u"ChatViewExLog", u"Select content is empty.");
-    SetClipboardRich(text,
-                     elements.empty() ? elements : RichFormat::Document(RichFormat::polluxRoot, elements));
+    SetClipboardRich(text, m_selection.GetRichText());
 }
 
 bool CChatViewEx::CopyText(std::u16string_view text) { return !text.empty() && SetClipboardText(text); }

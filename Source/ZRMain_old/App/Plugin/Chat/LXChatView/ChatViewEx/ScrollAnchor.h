@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ViewItemBase.h"
+
+// What stays in place while a view does not follow its newest item: the scroll position is so far below the
+// top of one of the items.
+class CScrollAnchor
+{
+public:
+    bool IsHolding() const { return m_isHolding; }
+    void Hold(bool isHolding) { m_isHolding = isHolding; }
+
+    // The items have their places; the top is where this one stands in the content.
+    void Set(const CViewItemBase* item, int32_t top, int32_t position)
+    {
+        m_item = item;
+        m_offset = position - top;
+        m_position = position;
+    }
+    // Scrolled on, while the items may have no places yet.
+    void MoveTo(int32_t position) { m_offset += position - std::exchange(m_position, position); }
+    void OnRemoved(const CViewItemBase& item, const CViewItemBase* next)
+    {
+        if (m_item != &item)
+            return;
+        m_item = next;
+        m_offset -= item.GetHeight();
+    }
+
+    // Null before there was any.
+    const CViewItemBase* GetItem() const { return m_item; }
+    int32_t PositionFor(int32_t top) const { return top + m_offset; }
+
+private:
+    bool m_isHolding = false;
+    const CViewItemBase* m_item = nullptr;
+    int32_t m_offset = 0;
+    int32_t m_position = 0;
+};
