@@ -30,7 +30,7 @@ QCborValue ToCbor(const Message& message)
     QCborArray elements;
     for (const Element& element : message.elements)
         elements.append(QCborMap{{Type, element.type},
-                                 {Text, QString::fromStdU16String(element.text)},
+                                 {Text, QStringView(element.text).toString()},
                                  {Face, element.face},
                                  {Tag, Bytes(element.tag)},
                                  {Data, Bytes(element.data)}});

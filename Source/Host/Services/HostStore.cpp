@@ -19,7 +19,7 @@ public:
     bool SetInt(std::string_view name, int32_t value) override { return Set(name, value); }
     bool SetText(std::string_view name, std::u16string_view value) override
     {
-        return Set(name, QString::fromUtf16(value.data(), qsizetype(value.size())));
+        return Set(name, QStringView(value).toString());
     }
     int32_t GetInt(std::string_view name, int32_t missing) override
     {

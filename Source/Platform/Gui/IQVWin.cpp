@@ -120,7 +120,7 @@ void IQVWin::SetCaption(std::u16string_view text)
 {
     m_window->caption = text;
     if (QVSurface* const surface = m_window->Surface())
-        surface->setWindowTitle(QString::fromStdU16String(m_window->caption));
+        surface->setWindowTitle(QStringView(m_window->caption).toString());
 }
 std::u16string IQVWin::GetCaption() const { return m_window->caption; }
 RECT IQVWin::GetCaptionRect() const { return {0, 0, GetSize().cx, m_window->titleBar.height}; }

@@ -26,6 +26,9 @@ QClipboard* Clipboard()
                                                                         : nullptr;
 }
 
+// The toolkit's own way turns the bytes round in a text that begins with U+FFFE.
+QString Exactly(const std::u16string& text) { return QStringView(text).toString(); }
+
 ClipboardData::Files FilesOf(const QMimeData& mime)
 {
     ClipboardData::Files files;
@@ -39,7 +42,7 @@ QList<QUrl> ToUrls(const ClipboardData::Files& files)
 {
     QList<QUrl> urls;
     for (const std::u16string& file : files)
-        urls.append(QUrl::fromLocalFile(QString::fromStdU16String(file)));
+        urls.append(QUrl::fromLocalFile(Exactly(file)));
     return urls;
 }
 } // namespace
@@ -85,7 +88,7 @@ std::unique_ptr<QMimeData> ToMime(const ClipboardData& data)
     auto mime = std::make_unique<QMimeData>();
     for (const uint32_t format : data.GetFormats())
         if (format == CF_UNICODETEXT)
-            mime->setText(QString::fromStdU16String(data.GetData<std::u16string>(format)));
+            mime->setText(Exactly(data.GetData<std::u16string>(format)));
         else if (format == CF_HDROP)
             mime->setUrls(ToUrls(data.GetData<ClipboardData::Files>(format)));
         else if (format == CF_DIB)

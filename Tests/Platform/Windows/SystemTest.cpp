@@ -9,6 +9,8 @@ using SystemTest = GuiTest;
 TEST_F(SystemTest, SharesTheClipboardWithTheInputs)
 {
     Show(R"(<Edit name="edit" size="200,28"/>)");
+    EXPECT_TRUE(SetClipboardText(u"\uFFFE飞机票"));
+    EXPECT_EQ(GetClipboardText(), u"\uFFFE飞机票");
     EXPECT_TRUE(SetClipboardText(u"飞机票 🎉"));
     person->Click(u"edit");
     person->Key('V', QVMessage::Ctrl);

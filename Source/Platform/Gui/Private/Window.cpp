@@ -82,7 +82,7 @@ QVSurface* QVWindow::Surface()
     if (caption.empty())
         if (const auto title = Query<IQVText>(element.FindByName(u"title")))
             caption = title->GetText();
-    m_surface->setWindowTitle(QString::fromStdU16String(caption));
+    m_surface->setWindowTitle(QStringView(caption).toString());
     OnPlaced(Root().place);
     return m_surface;
 }
