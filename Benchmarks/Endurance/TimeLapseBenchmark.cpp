@@ -3,7 +3,10 @@
 #include "Benchmarks/Endurance/Storm.h"
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/Files.h"
+#include "Platform/Core/Format.h"
+#include "Platform/Core/Ini.h"
 #include "Platform/Core/Text.h"
+#include "Platform/Graphics/IQVImageObject.h"
 #include "Platform/Gui/IQVText.h"
 #include "Platform/Gui/Layout.h"
 #include "Tests/Fixtures/Heap.h"
@@ -78,6 +81,14 @@ void WriteAllNames(WholeProgram& program, const OwnFolder& folder)
     window->Destroy();
 }
 
+// The same with the emoji that stand for pictures: all of them come to some 8 MB.
+void DrawAllEmoji()
+{
+    Util::Ini::Read(Util::Convert::WSFromUtf8(FS::ReadFile(u"platformres:Emoji.ini").value_or("")),
+                    [](auto folder, auto name, auto)
+                    { Make<IQVImageObject>()->Load(Format(u"platformres:%s/%s.png", folder, name)); });
+}
+
 // The heap may grow by the user objects of new people. It also swings by some 100 kB with the hats, wings and
 // gifts that are shown just then, so look for a trend over the hours. The web engine's share swings by a
 // megabyte or so, in which a small leak would hide: so the same with empty pages.
@@ -90,6 +101,7 @@ void EightHours(benchmark::State& state)
     WholeProgram& program = evening.program;
     LetTheDayPass(program, room);
     WriteAllNames(program, evening.folder);
+    DrawAllEmoji();
     for (auto _ : state)
     {
         const double first = LeastHeapAfter(program, hour);

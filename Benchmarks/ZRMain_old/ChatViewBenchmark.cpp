@@ -1,6 +1,9 @@
-// The message view beside the toolkit's text browser: the same lines in a window of 300 × 560, each keeping
-// as many as the argument says. And whether the heap stays flat over a long evening.
+// The message view beside the toolkit's text browser, in turns: the same lines in a window of 300 × 560, each
+// keeping as many as the argument says. How long a line in a strange script takes, and whether the heap stays
+// flat over a long evening.
 #include "Benchmarks/Application.h"
+#include "Benchmarks/Median.h"
+#include "Benchmarks/ProcessorTime.h"
 #include "Benchmarks/ZRMain_old/TextBrowser.h"
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/MessageLoop.h"
@@ -69,36 +72,64 @@ struct Browser : Screen, TextBrowser
     explicit Browser(int32_t kept) : TextBrowser(kept, size) {}
 };
 
-// The step gets a number that grows.
-template <class View, class Step>
-void Measure(benchmark::State& state, Step step)
+template <class Step>
+void Compare(benchmark::State& state, Step step)
 {
-    View view(int32_t(state.range(0)));
+    const auto kept = uint32_t(state.range(0));
+    OurView ours{int32_t(kept)};
+    Browser theirs{int32_t(kept)};
+    std::vector<double> ourTimes, theirTimes;
     uint32_t number = 0;
-    while (number < state.range(0))
-        view.Append(SampleLine(number++));
-    view.Paint();
+    for (; number < kept; ++number)
+        ours.Append(SampleLine(number)), theirs.Append(SampleLine(number));
     for (auto _ : state)
-        step(view, number++);
+    {
+        const SampleLine line(++number, 30, state.range(1));
+        ourTimes.push_back(1000 * Milliseconds<ofThisThread>([&] { step(ours, line, number); }));
+        theirTimes.push_back(1000 * Milliseconds<ofThisThread>([&] { step(theirs, line, number); }));
+    }
+    state.counters["ours us"] = Median(ourTimes);
+    state.counters["browser us"] = Median(theirTimes);
+    state.counters["ratio"] = Median(ourTimes) / Median(theirTimes);
 }
 
-template <class View>
+// The limit for "ratio" is 0.1.
 void Append(benchmark::State& state)
 {
-    Measure<View>(state, [](View& view, uint32_t number) { view.Append(SampleLine(number)); });
+    Compare(state, [](auto& view, const SampleLine& line, uint32_t) { view.Append(line); });
 }
 
-template <class View>
+// 0.6
 void AppendAndPaint(benchmark::State& state)
 {
-    Measure<View>(state, [](View& view, uint32_t number) { view.Append(SampleLine(number)), view.Paint(); });
+    Compare(state, [](auto& view, const SampleLine& line, uint32_t) { view.Append(line), view.Paint(); });
 }
 
-template <class View>
+// 0.5
 void NewWidthAndPaint(benchmark::State& state)
 {
-    Measure<View>(state, [](View& view, uint32_t number)
-                  { view.SetWidth(size.cx - 1 - int32_t(number % 40)), view.Paint(); });
+    Compare(state, [](auto& view, const SampleLine&, uint32_t number)
+            { view.SetWidth(size.cx - 1 - int32_t(number % 40)), view.Paint(); });
+}
+
+// Each in a size that was not used before. The limit is 50 ms, whatever fonts there are.
+void FirstLineInAScript(benchmark::State& state)
+{
+    constexpr std::u16string_view letters = u"अঅਅઅଅஅఅಅഅඅកܐޖߊไລབမაሀᎠᠠאاԱⲀ";
+    OurView ours(100);
+    for (auto _ : state)
+    {
+        std::vector<double> times;
+        for (const char16_t letter : letters)
+        {
+            SampleLine line(0);
+            line.text.assign(line.text.size(), letter);
+            ours.view.SetFont(u"", 8 + int32_t(times.size()) % 15, 0, 0xFFFFFF);
+            times.push_back(Milliseconds<ofThisThread>([&] { ours.Append(line), ours.Paint(); }));
+        }
+        state.counters["slowest ms"] = std::ranges::max(times);
+        state.counters["median ms"] = Median(times);
+    }
 }
 
 // Every line has an element, a link, and clusters that no line had before. The first 20,000 fill the caches.
@@ -130,21 +161,14 @@ void HeapOver100000Lines(benchmark::State& state)
     }
 }
 
-void Kept(benchmark::internal::Benchmark* each)
+void Lines(benchmark::internal::Benchmark* each)
 {
-    each->ArgName("items")->Arg(100)->Unit(benchmark::kMicrosecond);
+    each->ArgNames({"items", "latin"})->Args({100, false})->Args({100, true})->Iterations(1000);
 }
 } // namespace
 
-BENCHMARK(Append<OurView>)->Apply(Kept);
-BENCHMARK(Append<Browser>)->Apply(Kept);
-BENCHMARK(AppendAndPaint<OurView>)->Apply(Kept)->Arg(10'000);
-BENCHMARK(AppendAndPaint<Browser>)->Apply(Kept);
-BENCHMARK(NewWidthAndPaint<OurView>)->Apply(Kept)->Arg(10'000);
-BENCHMARK(NewWidthAndPaint<Browser>)->Apply(Kept);
-BENCHMARK(NewWidthAndPaint<Browser>)
-    ->ArgName("items")
-    ->Arg(10'000)
-    ->Iterations(5)
-    ->Unit(benchmark::kMicrosecond);
+BENCHMARK(Append)->Apply(Lines);
+BENCHMARK(AppendAndPaint)->Apply(Lines);
+BENCHMARK(NewWidthAndPaint)->Apply(Lines);
+BENCHMARK(FirstLineInAScript)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(HeapOver100000Lines)->Iterations(1)->Unit(benchmark::kSecond);

@@ -12,10 +12,14 @@ struct SampleLine
 {
     static constexpr int32_t face = 0;
 
-    explicit SampleLine(uint32_t number, uint32_t length = 30) : nick(Format(u"月光下的人%u:", number % 50))
+    explicit SampleLine(uint32_t number, uint32_t length = 30, bool isLatin = false)
+        : nick(Format(u"月光下的人%u:", number % 50))
     {
         for (uint32_t i = 0; i < length; ++i)
-            text += char16_t(0x4E00 + (number * 31 + i * 7) % 500);
+        {
+            const uint32_t dice = number * 31 + i * 7;
+            text += isLatin ? char16_t(dice % 6 ? u'a' + dice % 26 : u' ') : char16_t(0x4E00 + dice % 500);
+        }
     }
 
     std::u16string nick, text;

@@ -11,4 +11,16 @@ namespace Util::Text
 std::vector<std::u16string_view> SplitClusters(std::u16string_view text);
 // The whole clusters at the start of the text that fit into so many UTF-16 units.
 std::u16string_view CutAtCluster(std::u16string_view text, size_t units);
+
+// Latin letters, Chinese characters and their punctuation: each is a cluster of its own, and most texts hold
+// nothing else.
+constexpr bool StandsAlone(char16_t c)
+{
+    return (c >= u' ' && c < 0x300) || (c >= 0x3000 && c < 0x302A) || (c >= 0x4E00 && c < 0xA000) ||
+           (c >= 0xFF00 && c < 0xFF60);
+}
+
+// Of the emoji that the text begins with, in UTF-16 units; 0 when it begins with anything else. Only its form
+// counts, so a font may lack it.
+size_t EmojiLength(std::u16string_view text);
 } // namespace Util::Text

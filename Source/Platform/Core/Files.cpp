@@ -1,7 +1,6 @@
 #include "Platform/Core/Files.h"
 
 #include "Platform/Core/Paths.h"
-#include "Platform/Core/Private/Emoji.h"
 #include "Platform/Core/Text.h"
 
 #include <QDateTime>
@@ -35,8 +34,7 @@ bool IsFileExist(std::u16string_view path)
 {
     std::error_code error;
     const auto status = std::filesystem::status(Real(path), error);
-    return std::filesystem::exists(status) ? !std::filesystem::is_directory(status)
-                                           : Emoji::StandsFor(ConvertToPureFile(path));
+    return std::filesystem::exists(status) && !std::filesystem::is_directory(status);
 }
 
 bool IsDirectory(std::u16string_view path)
@@ -49,7 +47,7 @@ std::optional<std::string> ReadFile(std::u16string_view path)
 {
     QFile file(Name(Real(path)));
     if (!file.open(QIODevice::ReadOnly))
-        return Emoji::Read(ConvertToPureFile(path));
+        return std::nullopt;
     std::string content = file.readAll().toStdString();
     if (file.error() != QFile::NoError)
         return std::nullopt;

@@ -4,8 +4,7 @@
 
 #include <vector>
 
-// Files and folders. All paths may begin with an alias and use either slash, as Paths.h tells. A picture
-// that an emoji stands for exists and can be read, as a PNG file.
+// Files and folders. All paths may begin with an alias and use either slash, as Paths.h tells.
 namespace FS
 {
 bool IsFileExist(std::u16string_view path);

@@ -1,6 +1,8 @@
 #include "Platform/Graphics/PictureFile.h"
 
+#include "Platform/Core/Files.h"
 #include "Platform/Core/Paths.h"
+#include "Platform/Graphics/Private/Emoji.h"
 #include "Platform/Graphics/Private/TextureData.h"
 
 #include <QFileInfo>
@@ -24,6 +26,11 @@ PictureFile PictureFile::Load(std::u16string_view path)
     else if (const TexturePtr still = MakeTexture(Picture::Load(path)))
         loaded.frames.push_back({still, 0});
     return loaded;
+}
+
+bool PictureFile::Exists(std::u16string_view path)
+{
+    return FS::IsFileExist(path) || !Emoji::StandingFor(FS::ConvertToPureFile(path)).empty();
 }
 
 void PictureFile::Shrink(SIZE pixels)

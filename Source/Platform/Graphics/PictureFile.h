@@ -14,6 +14,8 @@ struct PictureFile
 
     // Without frames when the file is missing or broken. The content tells the format, not the name.
     static PictureFile Load(std::u16string_view path);
+    // Also true for a picture that has no file, because an emoji stands for it.
+    static bool Exists(std::u16string_view path);
     // Lets go of the detail that is not seen at so many pixels.
     void Shrink(SIZE pixels);
     // The first frame; empty without one.

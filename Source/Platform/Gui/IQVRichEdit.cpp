@@ -55,7 +55,8 @@ std::u16string IQVRichEdit::GetText() const
 int32_t IQVRichEdit::GetLength() const { return Field().Length(); }
 std::vector<IQVRichEdit::Piece> IQVRichEdit::GetContent(Range range) const
 {
-    return Field().Read(Within(range));
+    const Range units = Within(range);
+    return Field().Read({Field().PositionAfter(units.start), Field().PositionAfter(units.end)});
 }
 
 IQVRichEdit::Range IQVRichEdit::Within(Range range) const
@@ -68,16 +69,13 @@ IQVRichEdit::Range IQVRichEdit::Within(Range range) const
 void IQVRichEdit::SetSel(int32_t start, int32_t end)
 {
     const Range range = Within({start, end});
-    QTextCursor cursor = Field().textCursor();
-    cursor.setPosition(range.start);
-    cursor.setPosition(range.end, QTextCursor::KeepAnchor);
-    Field().setTextCursor(cursor);
+    Field().Select(Field().PositionAfter(range.start), Field().PositionAfter(range.end));
 }
 
 IQVRichEdit::Range IQVRichEdit::GetSel() const
 {
     const QTextCursor cursor = Field().textCursor();
-    return {cursor.selectionStart(), cursor.selectionEnd()};
+    return {Field().UnitsBefore(cursor.selectionStart()), Field().UnitsBefore(cursor.selectionEnd())};
 }
 
 bool IQVRichEdit::ReplaceSel(std::u16string_view text) { return Field().Insert(text); }
@@ -140,13 +138,14 @@ bool IQVRichEdit::SetAttribute(std::string_view name, std::u16string_view value)
 
 int32_t IQVRichEdit::CharFromPos(POINT point) const
 {
-    return Field().cursorForPosition(QPoint(point.x, point.y) - Hosted()->Corner()).position();
+    const QPoint place = QPoint(point.x, point.y) - Hosted()->Corner();
+    return Field().UnitsBefore(Field().cursorForPosition(place).position());
 }
 
 POINT IQVRichEdit::PosFromChar(int32_t index) const
 {
     QTextCursor cursor(Field().document());
-    cursor.setPosition(Within({index, index}).start);
+    cursor.setPosition(Field().PositionAfter(Within({index, index}).start));
     const QPoint place = Field().cursorRect(cursor).topLeft() + Hosted()->Corner();
     return {place.x(), place.y()};
 }
@@ -155,7 +154,11 @@ RECT IQVRichEdit::GetClientRect() const { return ToRECT(Field().rect().translate
 
 ComPtr<IQVRichObject> IQVRichEdit::ObjectFromPos(POINT point, int32_t* index) const
 {
-    return Field().ObjectAt(QPoint(point.x, point.y) - Hosted()->Corner(), index);
+    const ComPtr<IQVRichObject> object =
+        Field().ObjectAt(QPoint(point.x, point.y) - Hosted()->Corner(), index);
+    if (object && index)
+        *index = Field().UnitsBefore(*index);
+    return object;
 }
 
 RECT IQVRichEdit::GetObjectRect(const IQVRichObject& object) const

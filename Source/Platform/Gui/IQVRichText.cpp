@@ -1,10 +1,10 @@
 #include "Platform/Gui/IQVRichText.h"
 
+#include "Platform/Core/Text.h"
+#include "Platform/Graphics/Private/ShownText.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Gui/Private/Painter.h"
-
-#include <QTextLayout>
 
 #include <cmath>
 
@@ -17,16 +17,15 @@ constexpr uint32_t textType = 1;
 constexpr uint32_t linkType = 2;
 
 constexpr size_t none = SIZE_MAX;
-constexpr double unlimited = 1e6;
 } // namespace
 
 struct QVRichTextState
 {
     std::vector<ComPtr<IKZData>> items;
-    std::vector<qsizetype> ends; // of the items in the text
-    QString text;
+    std::vector<int> ends; // of the items in the layout
     size_t hovered = none;
     QTextLayout layout;
+    std::vector<std::pair<size_t, ShownInk>> ink; // by item
 
     bool IsLink(size_t item) const
     {
@@ -34,31 +33,26 @@ struct QVRichTextState
     }
 
     // Breaks the text into lines, in pixels; a width of 0 is no limit.
-    QSizeF Compose(const QVLook& look, uint8_t state, double width);
+    QSizeF Compose(const QVLook& look, double width);
+    uint32_t ColourOf(size_t item, const QVLook& look, uint8_t state) const;
     size_t ItemAt(QPointF point) const;
 };
 
-QSizeF QVRichTextState::Compose(const QVLook& look, uint8_t state, double width)
+QSizeF QVRichTextState::Compose(const QVLook& look, double width)
 {
-    QList<QTextLayout::FormatRange> formats;
-    qsizetype start = 0;
-    for (size_t i = 0; i < items.size(); start = ends[i++])
+    ShownText shown(look.Font());
+    ends.clear();
+    for (const ComPtr<IKZData>& item : items)
     {
-        const IKZData& item = *items[i];
-        const char* const colour = i != hovered || !IsLink(i) ? "normalColor"
-                                   : state & QVLooks::Pressed ? "pushedColor"
-                                                              : "highlightColor";
-        QTextCharFormat format;
-        if (const QVFont* const font = QVFont::Named(item.GetText("font")))
-            format.setFont(font->OnScreen());
-        format.setForeground(QColor::fromRgba(item.GetNumber(colour, look.color)));
-        format.setFontUnderline(item.GetNumber<int32_t>("underLiner"));
-        formats.push_back({int(start), int(ends[i] - start), format});
+        const QVFont* const own = QVFont::Named(item->GetText("font"));
+        QFont font = own ? own->OnScreen() : look.Font();
+        font.setUnderline(item->GetNumber<int32_t>("underLiner"));
+        shown.Add(Util::Text::ReplaceAll(item->GetText("content"), u"\n", u"\u2028"), font);
+        ends.push_back(shown.Length());
     }
 
-    layout.setText(text);
-    layout.setFont(look.Font());
-    layout.setFormats(formats);
+    ink.clear();
+    shown.GiveTo(layout);
     QTextOption option;
     option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
     layout.setTextOption(option);
@@ -66,12 +60,28 @@ QSizeF QVRichTextState::Compose(const QVLook& look, uint8_t state, double width)
     layout.beginLayout();
     for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine())
     {
-        line.setLineWidth(width != 0 ? width + 1 : unlimited);
+        line.setLineWidth(width != 0 ? width + 1 : ShownText::unlimited);
         line.setPosition({0, used.height()});
+        const int end = line.textStart() + line.textLength();
+        for (int start = line.textStart(); start < end;)
+        {
+            const auto item = size_t(std::ranges::upper_bound(ends, start) - ends.begin());
+            const int next = std::min(end, ends[item]);
+            ink.emplace_back(item, shown.InkOf(line, start, next - start));
+            start = next;
+        }
         used = {std::max(used.width(), line.naturalTextWidth()), used.height() + std::ceil(line.height())};
     }
     layout.endLayout();
     return used;
+}
+
+uint32_t QVRichTextState::ColourOf(size_t item, const QVLook& look, uint8_t state) const
+{
+    const char* const colour = item != hovered || !IsLink(item) ? "normalColor"
+                               : state & QVLooks::Pressed       ? "pushedColor"
+                                                                : "highlightColor";
+    return items[item]->GetNumber(colour, look.color);
 }
 
 size_t QVRichTextState::ItemAt(QPointF point) const
@@ -99,10 +109,7 @@ HRESULT IQVRichText::AppendItem(std::u16string_view kind, IKZData* item)
     if (!item || (kind != u"text" && kind != u"link"))
         return E_INVALIDARG;
     item->Set("Type", kind == u"link" ? linkType : textType);
-    m_text->text += QString::fromStdU16String(item->GetText("content"));
-    m_text->text.replace(u'\n', QChar::LineSeparator);
     m_text->items.push_back(item);
-    m_text->ends.push_back(m_text->text.size());
     QVNode::Of(*this).ContentChanged();
     Redraw();
     return S_OK;
@@ -124,8 +131,6 @@ void IQVRichText::AppendText(std::u16string_view text, uint32_t argb)
 void IQVRichText::Clear()
 {
     m_text->items.clear();
-    m_text->ends.clear();
-    m_text->text.clear();
     m_text->hovered = none;
     QVNode::Of(*this).ContentChanged();
     Redraw();
@@ -136,7 +141,7 @@ SIZE IQVRichText::GetContentSize() { return CalcSize(QVNode::Of(*this).wish.cx, 
 SIZE IQVRichText::CalcSize(int32_t width, int32_t)
 {
     const QVLook& look = QVNode::Of(*this).looks->In(0);
-    const QSizeF used = m_text->Compose(look, 0, width == Auto ? 0 : ScaleX(width));
+    const QSizeF used = m_text->Compose(look, width == Auto ? 0 : ScaleX(width));
     const SIZE dpi = ScreenDpi();
     return {int32_t(std::ceil(used.width() * 96 / dpi.cx)), int32_t(std::ceil(used.height() * 96 / dpi.cy))};
 }
@@ -144,8 +149,13 @@ SIZE IQVRichText::CalcSize(int32_t width, int32_t)
 void IQVRichText::Draw(QVPainter& painter)
 {
     const QVNode& node = QVNode::Of(*this);
-    m_text->Compose(node.looks->In(node.state), node.state, painter.Box().width());
-    m_text->layout.draw(&painter.Qt(), painter.Box().topLeft());
+    const QVLook& look = node.looks->In(node.state);
+    m_text->Compose(look, painter.Box().width());
+    for (const auto& [item, ink] : m_text->ink)
+    {
+        painter.Qt().setPen(QColor::fromRgba(m_text->ColourOf(item, look, node.state)));
+        ink.Draw(painter.Qt(), painter.Box().topLeft());
+    }
 }
 
 bool IQVRichText::Act(QVMessage& message)

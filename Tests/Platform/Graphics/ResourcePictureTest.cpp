@@ -2,6 +2,7 @@
 #include "Platform/Core/Ini.h"
 #include "Platform/Graphics/Canvas.h"
 #include "Platform/Graphics/IQVImageObject.h"
+#include "Platform/Graphics/PictureFile.h"
 #include "Tests/Platform/Graphics/Pictures.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
@@ -50,7 +51,7 @@ TEST_F(ResourcePictureTest, IsFoundAsPngInWhateverFormItIsKept)
     {
         SCOPED_TRACE(Util::Convert::Utf8FromWS(path));
         EXPECT_EQ(GetTextureSize(Load(path)).cx, width);
-        EXPECT_EQ(FS::IsFileExist(path), width != 0);
+        EXPECT_EQ(PictureFile::Exists(path), width != 0);
     }
 }
 

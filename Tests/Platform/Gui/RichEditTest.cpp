@@ -1,7 +1,9 @@
 #include "Platform/Gui/IQVRichEdit.h"
 
 #include "Platform/Graphics/Canvas.h"
+#include "Platform/Gui/Keys.h"
 #include "Platform/Windows/Clipboard.h"
+#include "Tests/Fixtures/AllEmoji.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
 namespace
@@ -97,11 +99,34 @@ TEST_F(RichEditTest, TheLimitHoldsForEveryWayInAndCutsNoCluster)
     }
     edit->SetLimit(3);
     EXPECT_FALSE(edit->InsertObject(Make<Square>(), true));
+}
 
-    edit->SetText(u"x👨‍👩‍👧");
-    edit->SetSel(-1, -1);
-    person->Key(backspace);
-    EXPECT_EQ(edit->GetText(), u"x");
+TEST_F(RichEditTest, AnEmojiIsOneStepOfTheCaretAndOneBackspace)
+{
+    const std::vector<std::u16string> all = AllEmoji();
+    for (size_t index = 0; index < all.size(); index += 20)
+    {
+        const std::u16string& emoji = all[index];
+        const std::u16string text = u"a" + emoji + emoji;
+        edit->SetText(text);
+        edit->SetSel(0, -1);
+        edit->Copy();
+        ASSERT_EQ(GetClipboardText(), text);
+        edit->SetSel(-1, -1);
+        person->Key(QVKey::Left);
+        person->Key(QVKey::Left);
+        ASSERT_EQ(edit->GetSel(), (IQVRichEdit::Range{1, 1}));
+        edit->SetSel(-1, -1);
+        person->Key(backspace, QVMessage::Shift);
+        ASSERT_EQ(edit->GetText(), u"a" + emoji);
+        person->Key(backspace);
+        ASSERT_EQ(edit->GetText(), u"a");
+    }
+    for (const auto part : {u"👨", u"\u200D", u"👧", u"🏽", u"3", u"\uFE0F", u"\u20E3", u"🇨", u"🇳"})
+        person->Commit(part);
+    for (int emoji = 0; emoji < 3; ++emoji)
+        person->Key(backspace);
+    EXPECT_EQ(edit->GetText(), u"a");
 }
 
 TEST_F(RichEditTest, GoesOnRepaintingAfterItHadNoSize)
@@ -134,4 +159,17 @@ TEST_F(RichEditTest, AKeyThatTheInputMethodLetsThroughEndsTheComposing)
         person->Commit(u"你好");
         EXPECT_EQ(edit->GetText(), u"a你好");
     }
+}
+
+TEST_F(RichEditTest, AnInputMethodMayCommitSeveralLines)
+{
+    edit->SetText(u"a");
+    edit->SetSel(-1, -1);
+    person->Compose(u"nihao");
+    person->Commit(u"你\n👍🏽好");
+    EXPECT_EQ(edit->GetText(), u"a你\r👍🏽好");
+    edit->SetSel(0, 0);
+    EXPECT_FALSE(edit->IsComposing()) << "the letters stayed in the first line";
+    person->Key('Z', ctrl);
+    EXPECT_EQ(edit->GetText(), u"a");
 }

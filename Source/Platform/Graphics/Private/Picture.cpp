@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Paths.h"
+#include "Platform/Graphics/Private/Emoji.h"
 
 #include <QBuffer>
 #include <QDateTime>
@@ -56,6 +57,16 @@ PicturePtr DecodeLines(const QByteArray& content)
         return nullptr;
     return std::make_shared<Picture>(std::move(lines));
 }
+
+PicturePtr DrawSquare(std::u16string_view emoji)
+{
+    constexpr int side = 128, height = 109; // with some air around
+    const QImage drawn = emoji.empty() ? QImage() : Emoji::Draw(emoji, height);
+    if (drawn.isNull())
+        return nullptr;
+    return std::make_shared<Picture>(
+        drawn.copy((drawn.width() - side) / 2, (drawn.height() - side) / 2, side, side));
+}
 } // namespace
 
 Picture::Picture(QImage pixels) : m_size(pixels.size()), m_pixels(Multiplied(pixels)) {}
@@ -80,7 +91,8 @@ PicturePtr Picture::Load(std::u16string_view path)
     const Key key{file.filePath(), file.lastModified()};
     if (const PicturePtr* const known = latest.object(key))
         return *known;
-    const auto picture = IsOwnDrawing(file)
+    const auto picture = !file.exists() ? DrawSquare(Emoji::StandingFor(name))
+                         : IsOwnDrawing(file)
                              ? DecodeLines(QByteArray::fromStdString(FS::ReadFile(name).value_or("")))
                              : Decode(ReadPixelFile(path));
     if (picture)
@@ -113,15 +125,9 @@ QImage Picture::Draw(QSize size) const
         return m_pixels.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
     QImage drawn(size, QImage::Format_ARGB32_Premultiplied);
     drawn.fill(Qt::transparent);
-    QImage canvas = PixelsToPaint(drawn);
-    QPainter painter(&canvas);
+    QPainter painter(&drawn);
     m_lines->render(&painter);
     return drawn;
-}
-
-QImage PixelsToPaint(QImage& image)
-{
-    return {image.bits(), image.width(), image.height(), image.bytesPerLine(), image.format()};
 }
 
 QByteArray FindPixelFormat(const QByteArray& content)
@@ -147,8 +153,6 @@ QByteArray ReadPixelFile(std::u16string_view path)
     if (path.empty())
         return {};
     QFile file(QString::fromStdU16String(FS::ConvertToPureFile(path)));
-    if (!file.exists())
-        return QByteArray::fromStdString(FS::ReadFile(path).value_or("")); // an emoji
     const bool isPicture = QFileInfo(file).isFile() && file.size() <= maxBytesOfFile &&
                            file.open(QIODevice::ReadOnly) && !FindPixelFormat(file.peek(16)).isEmpty();
     return isPicture ? file.readAll() : QByteArray();

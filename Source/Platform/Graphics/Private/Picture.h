@@ -17,7 +17,7 @@ class QSvgRenderer;
 class Picture
 {
 public:
-    // Null when the file is missing or no sound picture.
+    // Null when the file is no sound picture, or is missing and no emoji stands for it.
     static std::shared_ptr<const Picture> Load(std::u16string_view path);
     static std::shared_ptr<const Picture> Decode(const QByteArray& content);
 
@@ -39,10 +39,6 @@ private:
     // this, the room costs two thirds more.
     mutable QCache<QSize, QImage> m_drawn{4 << 20};
 };
-
-// The same pixels, to be painted on. An image keeps the tools of whoever painted on it, and they are often
-// larger than itself: so this one gets them, and takes them along when it goes.
-QImage PixelsToPaint(QImage& image);
 
 struct PictureFrame
 {

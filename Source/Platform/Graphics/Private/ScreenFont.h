@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/Graphics/TextFont.h"
+#include "Platform/Graphics/FontSpec.h"
 
 #include <QFont>
 

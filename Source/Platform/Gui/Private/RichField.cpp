@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Clusters.h"
 #include "Platform/Core/Text.h"
+#include "Platform/Graphics/Private/Emoji.h"
 #include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/HostedWidget.h"
@@ -15,7 +16,8 @@
 namespace
 {
 constexpr int objectType = QTextFormat::UserObject;
-constexpr int objectProperty = QTextFormat::UserProperty;
+constexpr int emojiType = objectType + 1;
+constexpr int objectProperty = QTextFormat::UserProperty; // the object's address, or the emoji's text
 
 // Each break is one unit, and nothing passes for an object.
 std::u16string Cleaned(std::u16string_view text)
@@ -47,7 +49,8 @@ QVRichField::QVRichField(IQVRichEdit& owner) : m_owner(&owner)
     setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     viewport()->setAutoFillBackground(false);
     document()->setDocumentMargin(0);
-    document()->documentLayout()->registerHandler(objectType, this);
+    for (const int type : {objectType, emojiType})
+        document()->documentLayout()->registerHandler(type, this);
 }
 
 void QVRichField::LetGo()
@@ -63,7 +66,14 @@ void QVRichField::LetGo()
 void QVRichField::SetText(std::u16string_view text)
 {
     ForgetObjects();
-    setPlainText(ToQt(Cleaned(text)));
+    {
+        const QSignalBlocker isOneChange(text.empty() ? nullptr : this);
+        setPlainText({});
+    }
+    document()->setUndoRedoEnabled(false);
+    AsOneStep([&] { Put({.text = Cleaned(text)}); });
+    document()->setUndoRedoEnabled(true);
+    moveCursor(QTextCursor::Start);
     if (!paragraph.isEmpty())
         ApplyParagraph();
 }
@@ -82,24 +92,46 @@ int32_t QVRichField::Room() const
 {
     const QTextCursor cursor = textCursor();
     return limit < 1 ? INT32_MAX
-                     : std::max(0, limit - Length() + cursor.selectionEnd() - cursor.selectionStart());
+                     : std::max(0, limit - Length() + UnitsBefore(cursor.selectionEnd()) -
+                                       UnitsBefore(cursor.selectionStart()));
 }
 
-std::vector<IQVRichEdit::Piece> QVRichField::Read(IQVRichEdit::Range range) const
+int32_t QVRichField::UnitsBefore(int32_t position) const
+{
+    int32_t units = position;
+    for (const EmojiPlace& emoji : FindEmoji())
+        units += emoji.position < position ? emoji.furtherUnits : 0;
+    return units;
+}
+
+int32_t QVRichField::PositionAfter(int32_t units) const
+{
+    int32_t position = units;
+    for (const EmojiPlace& emoji : FindEmoji())
+        if (emoji.position < position)
+            position = std::max(emoji.position, position - emoji.furtherUnits);
+    return position;
+}
+
+std::vector<IQVRichEdit::Piece> QVRichField::Read(IQVRichEdit::Range positions) const
 {
     std::vector<IQVRichEdit::Piece> pieces;
     const QString text = document()->toRawText();
-    for (int32_t position = range.start; position < range.end; ++position)
+    for (int32_t position = positions.start; position < positions.end; ++position)
     {
         const char16_t c = text.at(position).unicode();
-        if (IQVRichObject* const object = c == IQVRichEdit::objectMark ? ObjectAt(position) : nullptr)
+        const QTextFormat format = c == IQVRichEdit::objectMark ? FormatAt(position) : QTextFormat();
+        if (IQVRichObject* const object = ObjectOf(format))
         {
             pieces.push_back({.object = object});
             continue;
         }
         if (pieces.empty() || pieces.back().object)
             pieces.emplace_back();
-        pieces.back().text += c == QChar::ParagraphSeparator || c == QChar::LineSeparator ? u'\r' : c;
+        if (const std::u16string emoji = EmojiOf(format); !emoji.empty())
+            pieces.back().text += emoji;
+        else
+            pieces.back().text += c == QChar::ParagraphSeparator || c == QChar::LineSeparator ? u'\r' : c;
     }
     return pieces;
 }
@@ -129,10 +161,23 @@ bool QVRichField::Insert(IQVRichObject& object, bool belowBaseline)
 
 void QVRichField::Put(const IQVRichEdit::Piece& piece)
 {
+    const QString mark(QChar(IQVRichEdit::objectMark));
     if (piece.object)
-        textCursor().insertText(QChar(IQVRichEdit::objectMark), m_objects.at(piece.object).format);
-    else
-        textCursor().insertText(ToQt(piece.text), {});
+        return textCursor().insertText(mark, m_objects.at(piece.object).format);
+    const std::u16string firstPart = FirstPartOf(piece.text), whole = firstPart + piece.text;
+    textCursor().removeSelectedText();
+    if (!firstPart.empty())
+        textCursor().deletePreviousChar();
+    for (const auto& [text, picture] : Emoji::Split(whole, FontPixels()))
+    {
+        QTextCharFormat format;
+        if (!picture.isNull())
+        {
+            format.setObjectType(emojiType);
+            format.setProperty(objectProperty, ToQt(text));
+        }
+        textCursor().insertText(picture.isNull() ? ToQt(text) : mark, format);
+    }
 }
 
 // The document joins neighbouring insertions only while it counts as modified.
@@ -161,45 +206,50 @@ void QVRichField::TellTyping(size_t units)
         m_owner->Tell(IQVRichEdit::Typing, uint32_t(units));
 }
 
+// Before the caret moves in any other way: the toolkit counts what is being composed, past the end of the
+// text, and then crashes.
+void QVRichField::EndComposing()
+{
+    QInputMethodEvent nothing;
+    QTextEdit::inputMethodEvent(&nothing);
+}
+
 void QVRichField::keyPressEvent(QKeyEvent* event)
 {
-    // The toolkit counts what is being composed when it moves the caret, past the end of the text, and then
-    // crashes.
     const bool isModifier = event->key() >= Qt::Key_Shift && event->key() <= Qt::Key_ScrollLock;
     if (m_owner && m_owner->IsComposing() && !isModifier)
     {
         QGuiApplication::inputMethod()->reset();
-        QInputMethodEvent nothing;
-        QTextEdit::inputMethodEvent(&nothing);
+        EndComposing();
     }
     const qsizetype typed = TypedBy(*event);
     if (typed)
         TellTyping(size_t(typed));
     if (typed > Room())
         return event->accept();
+    if (const std::u16string text = event->text().toStdU16String();
+        typed && !isReadOnly() && (Util::Text::EmojiLength(text) || !FirstPartOf(text).empty()))
+        return void(Insert(text)), event->accept();
     // Not every desktop gives this key its usual meaning.
     if (event->keyCombination() == (Qt::CTRL | Qt::Key_Y) && !isReadOnly())
         return redo(), event->accept();
-    // The toolkit would take an emoji apart piece by piece.
-    if (QTextCursor cursor = textCursor(); event->keyCombination() == QKeyCombination(Qt::Key_Backspace) &&
-                                           !cursor.hasSelection() && !isReadOnly())
-    {
-        cursor.movePosition(QTextCursor::PreviousCharacter, QTextCursor::KeepAnchor);
-        if (cursor.selectedText().size() > 1)
-            return cursor.removeSelectedText(), event->accept();
-    }
     QTextEdit::keyPressEvent(event);
 }
 
 void QVRichField::inputMethodEvent(QInputMethodEvent* event)
 {
     const std::u16string committed = Cleaned(event->commitString().toStdU16String());
-    if (!committed.empty())
+    if (!committed.empty() && !isReadOnly())
     {
         TellTyping(committed.size());
-        const size_t room = size_t(Room()) + size_t(std::clamp(event->replacementLength(), 0, Length()));
-        event->setCommitString(ToQt(Util::Text::CutAtCluster(committed, room)), event->replacementStart(),
-                               event->replacementLength());
+        EndComposing();
+        if (event->replacementLength() > 0)
+        {
+            const int32_t start = textCursor().position() + event->replacementStart();
+            Select(start, start + event->replacementLength());
+        }
+        Insert(committed);
+        event->setCommitString({});
     }
     QTextEdit::inputMethodEvent(event);
 }
@@ -222,12 +272,16 @@ IQVRichObject* QVRichField::ObjectOf(const QTextFormat& format) const
 
 IQVRichObject* QVRichField::ObjectAt(int32_t position) const
 {
-    if (position < 0 || position >= Length() || document()->characterAt(position) != IQVRichEdit::objectMark)
-        return nullptr;
+    return document()->characterAt(position) == IQVRichEdit::objectMark ? ObjectOf(FormatAt(position))
+                                                                        : nullptr;
+}
+
+QTextCharFormat QVRichField::FormatAt(int32_t position) const
+{
     // A cursor has the format of what stands before it.
     QTextCursor after(document());
     after.setPosition(position + 1);
-    return ObjectOf(after.charFormat());
+    return after.charFormat();
 }
 
 int32_t QVRichField::PositionOf(const IQVRichObject& object) const
@@ -286,6 +340,32 @@ IQVRichObject* QVRichField::ObjectAt(QPoint point, int32_t* position) const
     return nullptr;
 }
 
+// --- Emoji
+
+std::u16string QVRichField::EmojiOf(const QTextFormat& format)
+{
+    return format.objectType() == emojiType ? format.stringProperty(objectProperty).toStdU16String() : u"";
+}
+
+std::vector<QVRichField::EmojiPlace> QVRichField::FindEmoji() const
+{
+    std::vector<EmojiPlace> found;
+    const QString text = document()->toRawText();
+    const QChar mark(IQVRichEdit::objectMark);
+    for (auto position = text.indexOf(mark); position >= 0; position = text.indexOf(mark, position + 1))
+        if (const auto emoji = EmojiOf(FormatAt(int32_t(position))); emoji.size() > 1)
+            found.push_back({int32_t(position), int32_t(emoji.size()) - 1});
+    return found;
+}
+
+std::u16string QVRichField::FirstPartOf(const std::u16string& text) const
+{
+    const int32_t caret = textCursor().selectionStart();
+    const auto before = Read({std::max(0, caret - 1), caret});
+    const std::u16string part = before.empty() ? u"" : before.front().text;
+    return !part.empty() && Util::Text::EmojiLength(part + text) > part.size() ? part : u"";
+}
+
 void QVRichField::Redraw(const IQVRichObject& object)
 {
     const QRect place = (PlaceOf(object) & rect()).translated(m_owner->Hosted()->Corner());
@@ -314,6 +394,11 @@ int32_t QVRichField::Overhang(const IQVRichObject& object) const
 
 QSizeF QVRichField::intrinsicSize(QTextDocument*, int, const QTextFormat& format)
 {
+    if (const std::u16string emoji = EmojiOf(format); !emoji.empty())
+    {
+        const QImage picture = Emoji::InText(emoji, FontPixels());
+        return {double(picture.width()), double(Emoji::Ascent(picture))};
+    }
     const IQVRichObject* const object = ObjectOf(format);
     if (!object || object->IsHidden())
         return {0, 0};
@@ -323,6 +408,8 @@ QSizeF QVRichField::intrinsicSize(QTextDocument*, int, const QTextFormat& format
 void QVRichField::drawObject(QPainter* painter, const QRectF& rect, QTextDocument*, int position,
                              const QTextFormat& format)
 {
+    if (const std::u16string emoji = EmojiOf(format); !emoji.empty())
+        return painter->drawImage(rect.topLeft().toPoint(), Emoji::InText(emoji, FontPixels()));
     const ComPtr<IQVRichObject> object = ObjectOf(format);
     if (!object || object->IsHidden())
         return;

@@ -9,7 +9,8 @@
 #include <map>
 
 // The widget inside a rich edit: the toolkit's text field, taught our limit, our objects and our formats. It
-// may outlive its owner by the event that it is busy with. Points are its own pixels.
+// may outlive its owner by the event that it is busy with. Points are its own pixels. In its document an
+// emoji is one character, as an object is; limits and lengths count the units of its text.
 class QVRichField final : public QTextEdit, public QTextObjectInterface
 {
     Q_OBJECT
@@ -25,9 +26,14 @@ public:
 
     void SetText(std::u16string_view text);
     // The document counts a last break that nobody typed.
-    int32_t Length() const { return document()->characterCount() - 1; }
+    int32_t Length() const { return UnitsBefore(document()->characterCount() - 1); }
     int32_t Room() const;
-    std::vector<IQVRichEdit::Piece> Read(IQVRichEdit::Range range) const;
+    int32_t UnitsBefore(int32_t position) const;
+    // The last one that has no more units before it.
+    int32_t PositionAfter(int32_t units) const;
+    std::vector<IQVRichEdit::Piece> Read(IQVRichEdit::Range positions) const;
+    // The caret stands at the end.
+    void Select(int32_t start, int32_t end);
     bool Insert(std::u16string_view text);
     bool Insert(IQVRichObject& object, bool belowBaseline);
     void ApplyParagraph();
@@ -74,11 +80,25 @@ private:
     };
 
     void TellTyping(size_t units);
+    void EndComposing();
     // At the caret, whatever the limit.
     void Put(const IQVRichEdit::Piece& piece);
     // Nothing before or after it joins it in one step of undo.
     void AsOneStep(const std::function<void()>& change);
     void ForgetObjects();
+    struct EmojiPlace
+    {
+        int32_t position;
+        int32_t furtherUnits; // than the one that it has in the document
+    };
+    std::vector<EmojiPlace> FindEmoji() const;
+    // Of an emoji that keys or input methods give in parts: what stands before the caret, if the text goes on
+    // with it.
+    std::u16string FirstPartOf(const std::u16string& text) const;
+    // Empty for anything else.
+    static std::u16string EmojiOf(const QTextFormat& format);
+    int FontPixels() const { return QFontInfo(font()).pixelSize(); }
+    QTextCharFormat FormatAt(int32_t position) const;
     IQVRichObject* ObjectOf(const QTextFormat& format) const;
     IQVRichObject* ObjectAt(int32_t position) const;
     // -1 for one that is not in the text.
@@ -93,7 +113,6 @@ private:
     void DragElsewhere();
     void Drop(const QMimeData* source, QPoint point);
     void DropSelection(QPoint point, bool copies);
-    void SelectBackTo(int32_t start);
 
     IQVRichEdit* m_owner;
     std::map<const IQVRichObject*, Embedded> m_objects;

@@ -166,7 +166,7 @@ void QVRichField::Drop(const QMimeData* source, QPoint point)
     const int32_t start = target.position();
     setTextCursor(target);
     insertFromMimeData(source);
-    SelectBackTo(start);
+    Select(start, textCursor().position());
     if (m_owner)
         m_owner->SetFocus();
 }
@@ -193,11 +193,14 @@ void QVRichField::DropSelection(QPoint point, bool copies)
             for (const auto& piece : pieces)
                 Put(piece);
         });
-    SelectBackTo(target < range.start ? target : target - (range.end - range.start));
+    Select(target < range.start ? target : target - (range.end - range.start), textCursor().position());
 }
 
-void QVRichField::SelectBackTo(int32_t start)
+void QVRichField::Select(int32_t start, int32_t end)
 {
-    if (m_owner)
-        m_owner->SetSel(start, textCursor().position());
+    const int32_t last = document()->characterCount() - 1;
+    QTextCursor cursor = textCursor();
+    cursor.setPosition(std::clamp(start, 0, last));
+    cursor.setPosition(std::clamp(end, 0, last), QTextCursor::KeepAnchor);
+    setTextCursor(cursor);
 }

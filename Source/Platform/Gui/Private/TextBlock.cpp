@@ -1,10 +1,11 @@
 #include "Platform/Gui/Private/TextBlock.h"
 
+#include "Platform/Core/Clusters.h"
+#include "Platform/Core/Text.h"
 #include "Platform/Gui/Private/Node.h"
 
 #include <QFontMetricsF>
 #include <QPainter>
-#include <QTextLayout>
 
 #include <cmath>
 
@@ -16,7 +17,7 @@ constexpr double baselineBelowMiddle = 0.38;
 constexpr double lineHeight = 1.4;
 // A width that went through whole units may have lost a pixel.
 constexpr double tolerance = 1.0;
-constexpr double unlimited = 1e6;
+constexpr char16_t lineSeparator = 0x2028;
 
 int LineHeight(const QFont& font) { return int(std::ceil(font.pixelSize() * lineHeight)); }
 
@@ -26,24 +27,47 @@ QTextOption BreakingAt(QTextOption::WrapMode places)
     option.setWrapMode(places);
     return option;
 }
-} // namespace
 
-QVTextBlock::Line QVTextBlock::Keep(const QTextLine& line)
+// In UTF-16 units.
+size_t CountFitting(std::u16string_view text, const QFont& font, double width)
 {
-    return {line.glyphRuns(), line.naturalTextWidth(), line.ascent()};
-}
-
-QVTextBlock::Line QVTextBlock::Shorten(QString text, const QFont& font, int width)
-{
-    text.replace(QChar::LineSeparator, u' ');
-    // Qt drops a character that fits exactly, as it does in a label that was measured for it.
-    constexpr double hair = 0.1;
-    QTextLayout layout(QFontMetricsF(font).elidedText(text, Qt::ElideRight, width + hair), font);
+    const ShownText shown(text, font);
+    QTextLayout layout;
+    shown.GiveTo(layout);
+    layout.setTextOption(BreakingAt(QTextOption::WrapAnywhere));
     layout.beginLayout();
     QTextLine line = layout.createLine();
-    line.setLineWidth(unlimited);
+    line.setLineWidth(width);
+    // A line holds one character at least.
+    const int fitting = line.naturalTextWidth() > width ? 0 : line.textLength();
     layout.endLayout();
-    return Keep(line);
+    return shown.UnitsBefore(fitting);
+}
+} // namespace
+
+QVTextBlock::Line QVTextBlock::Shorten(std::u16string text, const QFont& font, int width)
+{
+    std::ranges::replace(text, lineSeparator, u' ');
+    constexpr double hair = 0.1; // or what fits exactly would not
+    if (CountFitting(text, font, width + hair) < text.size())
+    {
+        const double room = width + hair - QFontMetricsF(font).horizontalAdvance(u'…');
+        text = std::u16string(Util::Text::TrimRight(text.substr(0, CountFitting(text, font, room)))) + u'…';
+    }
+    const ShownText shown(text, font);
+    QTextLayout layout;
+    shown.GiveTo(layout);
+    layout.beginLayout();
+    QTextLine line = layout.createLine();
+    line.setLineWidth(ShownText::unlimited);
+    const Line kept = Keep(shown, line);
+    layout.endLayout();
+    return kept;
+}
+
+QVTextBlock::Line QVTextBlock::Keep(const ShownText& text, const QTextLine& line)
+{
+    return {text.InkOf(line, line.textStart(), line.textLength()), line.naturalTextWidth(), line.ascent()};
 }
 
 void QVTextBlock::SetText(std::u16string_view text)
@@ -68,23 +92,31 @@ const QVTextBlock::Shape& QVTextBlock::ShapeFor(const QFont& font, int width, si
         return m_shape;
     m_shape = {font, width, mostLines, {}};
 
-    QString text = QString::fromStdU16String(m_text);
-    text.replace(u'\n', m_wrap ? QChar(QChar::LineSeparator) : QChar(u' '));
-    QTextLayout layout(text, font);
+    // However long the text is, and whatever it is made of, no more of it can be seen.
+    constexpr int widestScreen = 4096;
+    constexpr size_t unitsInAPixel = 2;
+    std::u16string text = m_text;
+    if (mostLines != SIZE_MAX)
+        text =
+            Util::Text::CutAtCluster(text, unitsInAPixel * size_t(width ? width : widestScreen) * mostLines);
+    std::ranges::replace(text, u'\n', m_wrap ? lineSeparator : u' ');
+    const ShownText shown(text, font);
+    QTextLayout layout;
+    shown.GiveTo(layout);
     layout.setTextOption(
         BreakingAt(m_wrap ? QTextOption::WrapAtWordBoundaryOrAnywhere : QTextOption::NoWrap));
     layout.beginLayout();
     for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine())
     {
-        line.setLineWidth(m_wrap && width ? width + tolerance : unlimited);
-        const bool fits = !width || (line.textStart() + line.textLength() == text.size() &&
+        line.setLineWidth(m_wrap && width ? width + tolerance : ShownText::unlimited);
+        const bool fits = !width || (line.textStart() + line.textLength() == shown.Length() &&
                                      line.naturalTextWidth() <= width + tolerance);
         if (m_shape.lines.size() + 1 == mostLines && !fits)
         {
-            m_shape.lines.push_back(Shorten(text.mid(line.textStart()), font, width));
+            m_shape.lines.push_back(Shorten(text.substr(shown.UnitsBefore(line.textStart())), font, width));
             break;
         }
-        m_shape.lines.push_back(Keep(line));
+        m_shape.lines.push_back(Keep(shown, line));
     }
     layout.endLayout();
     return m_shape;
@@ -120,8 +152,7 @@ void QVTextBlock::Draw(QPainter& painter, const QFont& font, const QRect& box, u
         const double room = box.width() - line.width;
         const double x = box.left() + (align & QVNode::Left ? 0 : align & QVNode::Right ? room : room / 2);
         const double baseline = middle + font.pixelSize() * baselineBelowMiddle;
-        for (const QGlyphRun& run : line.glyphs)
-            painter.drawGlyphRun({std::round(x), std::round(baseline) - line.ascent}, run);
+        line.ink.Draw(painter, {std::round(x), std::round(baseline) - line.ascent});
         middle += height;
     }
 }

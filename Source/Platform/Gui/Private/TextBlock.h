@@ -1,15 +1,9 @@
 #pragma once
 
 #include "Platform/Core/Geometry.h"
-
-#include <QFont>
-#include <QGlyphRun>
+#include "Platform/Graphics/Private/ShownText.h"
 
 #include <string>
-#include <vector>
-
-class QPainter;
-class QTextLine;
 
 // A text that is shaped once and drawn often. All sizes are pixels.
 class QVTextBlock
@@ -28,7 +22,7 @@ public:
 private:
     struct Line
     {
-        QList<QGlyphRun> glyphs;
+        ShownInk ink;
         double width;
         double ascent;
     };
@@ -40,9 +34,9 @@ private:
         std::vector<Line> lines;
     };
 
-    static Line Keep(const QTextLine& line);
+    static Line Keep(const ShownText& text, const QTextLine& line);
     // Ends in "…" where the width ends.
-    static Line Shorten(QString text, const QFont& font, int width);
+    static Line Shorten(std::u16string text, const QFont& font, int width);
     const Shape& ShapeFor(const QFont& font, int width, size_t mostLines) const;
 
     std::u16string m_text;

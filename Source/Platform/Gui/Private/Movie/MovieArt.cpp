@@ -4,13 +4,11 @@
 #include "Platform/Graphics/Private/Picture.h"
 #include "Platform/Gui/Private/Look.h"
 #include "Platform/Gui/Private/Movie/MovieSource.h"
+#include "Platform/Gui/Private/TextBlock.h"
 #include "Platform/Gui/Private/Values.h"
 
-#include <QGlyphRun>
 #include <QPainter>
-#include <QRawFont>
 #include <QRegularExpression>
-#include <QTextLayout>
 
 #include <cmath>
 
@@ -42,8 +40,7 @@ QImage DrawPicture(const QVMovieArt& art, QSize pixels)
     QImage image = picture ? picture->Draw(pixels) : QImage();
     if (art.colour && !image.isNull())
     {
-        QImage canvas = PixelsToPaint(image);
-        QPainter painter(&canvas);
+        QPainter painter(&image);
         painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
         painter.fillRect(image.rect(), QColor::fromRgba(*art.colour));
     }
@@ -58,8 +55,7 @@ QImage DrawHead(const QVMovieArt& art, QSize pixels)
     if (!head)
         return {};
     QImage image = Blank(pixels);
-    QImage canvas = PixelsToPaint(image);
-    QPainter painter(&canvas);
+    QPainter painter(&image);
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(Qt::NoPen);
     painter.setBrush(head->At(pixels));
@@ -67,53 +63,27 @@ QImage DrawHead(const QVMovieArt& art, QSize pixels)
     return image;
 }
 
-// A long text gets smaller letters, down to seven tenths, before it is cut.
-QFont FontFor(const QString& text, QSize pixels)
+QImage DrawText(const QVMovieArt& art, QSize pixels)
 {
+    QVTextBlock text;
+    text.SetText(art.text.toStdU16String());
+    // A long text gets smaller letters, down to seven tenths, before it is cut.
     const double height = pixels.height() * 2.0 / 3;
     QVLook look;
     look.font = QVFont::Named(u"Movie");
     QFont font = look.Font();
     font.setPixelSize(std::max(1, int(height)));
     // Widths do not shrink quite as the letters do.
-    const double fitting = 0.96 * pixels.width() / std::max(1, QFontMetrics(font).horizontalAdvance(text));
+    const double fitting = 0.96 * pixels.width() / std::max(1, text.Measure(font, 0).cx);
     const double tenths = std::clamp(std::floor(10 * fitting), 7.0, 10.0);
     font.setPixelSize(std::max(1, int(height * tenths / 10)));
-    return font;
-}
 
-// A font keeps all the letters that it has drawn, in every size, and these are seldom seen again. One that
-// was given another size is nobody else's, and takes them with it when it goes.
-QList<QGlyphRun> ShapeOnce(const QTextLine& line)
-{
-    QList<QGlyphRun> runs = line.glyphRuns();
-    for (QGlyphRun& run : runs)
-    {
-        QRawFont font = run.rawFont();
-        font.setPixelSize(font.pixelSize() + 0.001);
-        run.setRawFont(font);
-    }
-    return runs;
-}
-
-QImage DrawText(const QVMovieArt& art, QSize pixels)
-{
     QImage image = Blank(pixels);
-    QImage canvas = PixelsToPaint(image);
-    QPainter painter(&canvas);
-    const QFont font = FontFor(art.text, pixels);
-    QTextLayout layout(QFontMetrics(font).elidedText(art.text, Qt::ElideRight, pixels.width()), font);
-    layout.beginLayout();
-    const QTextLine line = layout.createLine();
-    layout.endLayout();
-    const QList<QGlyphRun> runs = ShapeOnce(line);
-    const QPointF corner((pixels.width() - line.naturalTextWidth()) / 2,
-                         (pixels.height() - line.ascent() - line.descent()) / 2);
+    QPainter painter(&image);
     const auto write = [&](int down, std::optional<uint32_t> colour)
     {
         painter.setPen(QColor::fromRgba(colour.value_or(0)));
-        for (const QGlyphRun& run : runs)
-            painter.drawGlyphRun(corner + QPointF(0, down), run);
+        text.Draw(painter, font, image.rect().translated(0, down), 0);
     };
     // With a shadow, since anything may lie below.
     write(1 + pixels.height() / 40, QVValues::Colour(u"shade"));

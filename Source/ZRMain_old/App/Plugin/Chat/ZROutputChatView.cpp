@@ -125,6 +125,7 @@ void ZROutputChatView::AddContent(CViewItemBase& line, IZRChatMessage& message)
 {
     constexpr size_t budget = 30;
     line.SetTextColor(textColour);
+    line.SetSpeech(true);
     size_t units = 0;
     for (uint32_t index = 0; index < message.GetElementCount() && units <= budget; ++index)
     {

@@ -1,5 +1,6 @@
 #include "Platform/Core/Files.h"
 #include "Platform/Core/PlatformCore.h"
+#include "Platform/Graphics/PictureFile.h"
 #include "VUdod/Base/Util/CachedHttpDownload.h"
 #include "ZRMain_old/App/Include/IZRGift.h"
 
@@ -26,7 +27,7 @@ std::u16string ZRGift::GetGiftPicPath(uint32_t giftId)
 {
     for (const auto& [id, file] : pictures)
         if (id == giftId)
-            if (const std::u16string path = std::u16string(folder).append(file); FS::IsFileExist(path))
+            if (const std::u16string path = std::u16string(folder).append(file); PictureFile::Exists(path))
                 return path;
     return {};
 }

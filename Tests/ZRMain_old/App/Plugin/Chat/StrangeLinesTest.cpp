@@ -197,8 +197,7 @@ TEST_F(StrangeLinesTest, PicturesAreTheProgramsOwnOrDownloaded)
     EXPECT_TRUE(downloaded != ground && !isRed(downloaded));
 
     const std::u16string secret = FS::CombineQNC(FS::GetAppDataFolder(), u"Temp/secret.png");
-    ASSERT_TRUE(FS::CopyFile(u"platformres:Face/50.png", secret) ||
-                FS::WriteFile(secret, FS::ReadFile(u"platformres:Face/50.png").value()));
+    ASSERT_TRUE(FS::WriteFile(secret, PlainPicture(0xFFFF0000, 40)));
     const std::string file = Util::Convert::Utf8FromWS(FS::ConvertToPureFile(secret));
     for (const std::string& path :
          {file, "OSRoot:" + file, std::string("UserSysWinTemp:secret.png"),

@@ -1,5 +1,6 @@
 #include "ZRMain_old/App/Plugin/Chat/LXRichEdit/RichAtPeerObj.h"
 
+#include "Platform/Graphics/TextLine.h"
 #include "Platform/Gui/Dpi.h"
 #include "ZRMain_old/App/ZRGlobals.h"
 
@@ -42,7 +43,7 @@ void CRichAtPeerObj::Measure()
 {
     if (m_name.empty())
         return;
-    const SIZE text = TextFont(m_font).Measure(GetText());
+    const SIZE text = MeasureText(GetText(), m_font);
     SetExtent({text.cx + 2 * ZRGlobals::RichEditDistance(), std::max(text.cy, ScaleY(leastHeight))});
 }
 
@@ -50,8 +51,7 @@ void CRichAtPeerObj::DrawObject(const CanvasPtr& canvas, const RECT& rect)
 {
     if (!m_uid || m_name.empty())
         return;
-    const TextFont font(m_font);
-    const SIZE text = font.Measure(GetText());
-    font.Draw(canvas, {(rect.left + rect.right - text.cx) / 2, (rect.top + rect.bottom - text.cy) / 2},
-              GetText(), ToArgb(m_colour));
+    const SIZE text = MeasureText(GetText(), m_font);
+    DrawText(canvas, {(rect.left + rect.right - text.cx) / 2, (rect.top + rect.bottom - text.cy) / 2},
+             GetText(), m_font, ToArgb(m_colour));
 }

@@ -1,3 +1,4 @@
+#include "Tests/Fixtures/AllEmoji.h"
 #include "Tests/ZRMain_old/App/Plugin/Chat/RichControlsTest.h"
 
 #include <random>
@@ -100,6 +101,61 @@ TEST_F(ChatViewTest, APileOfAccentsStaysInItsLine)
     for (int32_t y = 0; y < item->GetHeight(); ++y)
         for (int32_t x = 0; x < 30 && (y < 30 || y >= item->GetHeight() - 30); ++x)
             ASSERT_EQ(PixelAt({x, y}), ground) << x << ", " << y;
+}
+
+TEST_F(ChatViewTest, EveryEmojiIsOnePicture)
+{
+    view.SetMaxItem(2);
+    const auto widthsOf = [&](std::u16string_view text)
+    {
+        const CViewItemBase* const item = AddLine(text);
+        view.GetScrollInfo();
+        view.SelectAll();
+        EXPECT_TRUE(Copied().ends_with(Util::Convert::Utf8FromWS(text)));
+        std::map<int32_t, int32_t> widths;
+        for (int32_t x = 0; x < 100; ++x)
+            if (const CRichText::Hit hit = item->HitTest({x, 5}); hit.run >= 0)
+                widths[hit.run] = hit.rect.Width();
+        return widths;
+    };
+    const auto expected = widthsOf(u"a😀😀");
+    for (const std::u16string& emoji : AllEmoji())
+        EXPECT_EQ(widthsOf(u"a" + emoji + emoji), expected) << Util::Convert::Utf8FromWS(emoji);
+}
+
+TEST_F(ChatViewTest, AWordOfJoinedLettersGoesWholeIntoTheNextLine)
+{
+    const std::u16string word = u"ياخشىمۇسىز";
+    const auto linesOf = [&](std::u16string_view text)
+    {
+        const CViewItemBase* const item = AddLine(text);
+        view.GetScrollInfo();
+        std::set<int32_t> first;
+        for (int32_t y = 2; y < item->GetHeight() - 2; ++y)
+            first.insert(item->HitTest({-1, y}).caret);
+        return first;
+    };
+    EXPECT_THAT(linesOf(std::u16string(22, u'口') + word), ElementsAre(0, 22));
+    EXPECT_EQ(linesOf(word + word + word + word + word + word + word).size(), 2u) << "but not for ever";
+}
+
+TEST_F(ChatViewTest, WhatSomebodySaysRunsAsItsScriptDoes)
+{
+    const auto leftOf = [&](const CViewItemBase* item, int32_t run) { return At(item, run).x; };
+    CViewItemBase* const item = view.NewItem(0);
+    view.AddLink({.text = u"שלום:"});
+    view.AddText(u"\r");
+    item->SetSpeech(true);
+    view.AddText(u"שלום!");
+    view.AddSysFace(4);
+    EXPECT_LT(leftOf(item, 3), leftOf(item, 0));
+    EXPECT_LT(leftOf(item, 0), leftOf(item, 4)) << "the colon follows the name";
+    EXPECT_LT(leftOf(item, 10), leftOf(item, 9));
+    EXPECT_LT(leftOf(item, 11), leftOf(item, 10)) << "the face comes last";
+    Drag({At(item, 6), At(item, 8)});
+    EXPECT_EQ(Copied(), "לו");
+    const CViewItemBase* const ours = AddLine(u"שלום 送给你");
+    EXPECT_LT(leftOf(ours, 0), leftOf(ours, 5)) << "what the room says does not";
 }
 
 TEST_F(ChatViewTest, AReusedItemKeepsNothingOfItsPast)
@@ -612,7 +668,7 @@ TEST_P(ScaledChatViewTest, WhateverHappensTheRunThatIsHitIsTheOneThatIsPainted)
     uint32_t lastLink = 0, lastPicture = 0;
     const auto addText = [&]
     {
-        const COLORREF colour = 0x404040 | (random() & 0xFFFFFF);
+        const COLORREF colour = 0x484848 | (random() & 0xF0F0F0);
         const std::u16string_view texts[] = {u"口", u"o o", u"一二三四五六七八九十", u"o\r\ro", u"口口\r"};
         view.SetFont(u"", 8 + upTo(10), 0, colour);
         view.SetTextColor(colour, colour);
@@ -685,8 +741,11 @@ TEST_P(ScaledChatViewTest, WhateverHappensTheRunThatIsHitIsTheOneThatIsPainted)
             Click(point, QVMessage::RightButton);
             const bool isOnBar =
                 view.GetScrollBar().IsVisible() && view.GetScrollBar().GetRect().Contains(point);
-            // A picture is also hit above and below itself, in its line.
-            const bool isRight = hit ? pixel == hit->param1 || (pixel == ground && hit->param2 == isPicture)
+            // Letters are drawn apart, which rounds their colour. A picture is also hit above and below
+            // itself, in its line.
+            constexpr uint32_t roundedOff = 0x0F0F0F;
+            const bool isRight = hit ? (pixel | roundedOff) == (hit->param1 | roundedOff) ||
+                                           (pixel == ground && hit->param2 == isPicture)
                                      : pixel == ground || pixel == boxColour || isOnBar;
             ASSERT_TRUE(isRight) << round << " at " << point.x << ", " << point.y << ": " << std::hex << pixel
                                  << " and " << (hit ? hit->param1 : 0);

@@ -66,10 +66,10 @@ void CCanvas::DrawText(std::u16string_view text, const RECT& rect, uint32_t form
     const POINT corner{rect.left + shift(rect.Width() - size.cx, Center, Right),
                        rect.top + shift(rect.Height() - size.cy, VCenter, Bottom)};
     const CanvasClip inside(m_surface, rect);
-    TextFont(m_font.ToSpec()).Draw(m_surface, corner, text, ToArgb(m_textColour));
+    ::DrawText(m_surface, corner, text, m_font.ToSpec(), ToArgb(m_textColour));
 }
 
-SIZE CCanvas::MeasureText(std::u16string_view text) const { return TextFont(m_font.ToSpec()).Measure(text); }
+SIZE CCanvas::MeasureText(std::u16string_view text) const { return ::MeasureText(text, m_font.ToSpec()); }
 
 // --- Pictures
 

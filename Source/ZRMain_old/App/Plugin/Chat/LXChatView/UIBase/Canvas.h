@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Core/Rects.h"
+#include "Platform/Graphics/TextLine.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/UIBase/Colour.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/UIBase/Font.h"
 

@@ -13,11 +13,11 @@ FontSpec TRICHFONT::ToSpec() const
             .isStruckOut = bool(style & FontStyle::StrikeOut)};
 }
 
-const TextFont& CFontTable::Find(const TRICHFONT& font)
+const TextRuler& CFontTable::Find(const TRICHFONT& font)
 {
     const FontSpec wanted = font.ToSpec();
     for (const auto& [spec, known] : m_fonts)
         if (spec == wanted)
             return *known;
-    return *m_fonts.emplace_back(wanted, std::make_shared<TextFont>(wanted)).second;
+    return *m_fonts.emplace_back(wanted, std::make_unique<TextRuler>(wanted)).second;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/Graphics/TextFont.h"
+#include "Platform/Graphics/TextRuler.h"
 
 #include <vector>
 
@@ -30,8 +30,8 @@ struct TRICHFONT
 class CFontTable
 {
 public:
-    const TextFont& Find(const TRICHFONT& font);
+    const TextRuler& Find(const TRICHFONT& font);
 
 private:
-    std::vector<std::pair<FontSpec, TextFontPtr>> m_fonts;
+    std::vector<std::pair<FontSpec, std::unique_ptr<const TextRuler>>> m_fonts;
 };

@@ -1,6 +1,5 @@
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/RichText/RichText.h"
 
-#include "Platform/Core/Clusters.h"
 #include "Platform/Core/Log.h"
 #include "Platform/Gui/Dpi.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/RichImage/FaceMgrEx.h"
@@ -95,12 +94,22 @@ bool CRichText::HasObjects() const
     return m_objects;
 }
 
-CRichText::Looks CRichText::PlainLooks() { return {&m_objects->fonts.Find(m_font), m_colour, m_background}; }
+CRichText::Looks CRichText::PlainLooks()
+{
+    return {.font = &m_objects->fonts.Find(m_font),
+            .colour = m_colour,
+            .background = m_background,
+            .isSpeech = m_isSpeech};
+}
 
 CRichText::Looks CRichText::LinkLooks(uint32_t linkId, COLORREF colour, COLORREF background)
 {
-    return {PlainLooks().font, colour == noColour ? defaultLinkColour : colour, background, linkId, true,
-            m_underlinesLinks};
+    return {.font = &m_objects->fonts.Find(m_font),
+            .colour = colour == noColour ? defaultLinkColour : colour,
+            .background = background,
+            .linkId = linkId,
+            .isLink = true,
+            .isUnderlined = m_underlinesLinks};
 }
 
 CRichText::Runs CRichText::MakeRuns(std::u16string_view text, const Looks& looks)
@@ -109,16 +118,18 @@ CRichText::Runs CRichText::MakeRuns(std::u16string_view text, const Looks& looks
     std::ranges::transform(tamed, tamed.begin(), Tamed);
     Runs runs;
     runs.reserve(tamed.size());
-    for (const std::u16string_view piece : Util::Text::SplitClusters(tamed))
+    for (TextRuler::Cluster& cluster : looks.font->Measure(tamed))
     {
-        TextClusterPtr cluster = piece == u"\r" ? nullptr : looks.font->Shape(piece);
-        if (cluster && cluster->width < 1)
+        if (cluster.text == u"\r")
+            cluster = {};
+        else if (cluster.width < 1)
         {
-            Util::Log::Write(Util::Log::Detail, u"RichText", u"宽度为0的特殊字符：%.2x", uint32_t(piece[0]));
-            cluster = looks.font->Shape({&wideBlank, 1});
+            Util::Log::Write(Util::Log::Detail, u"RichText", u"宽度为0的特殊字符：%.2x",
+                             uint32_t(cluster.text[0]));
+            cluster = looks.font->Measure({&wideBlank, 1}).front();
         }
-        const SIZE size = cluster ? SIZE{cluster->width, looks.font->GetHeight()} : SIZE();
-        runs.push_back({RunKind::Character, size, looks, std::move(cluster)});
+        runs.push_back({RunKind::Character, looks, cluster.width, looks.font->GetHeight(),
+                        std::move(cluster.text), cluster.isJoined});
     }
     return runs;
 }
@@ -129,13 +140,15 @@ std::optional<CRichText::TRICHOBJTEX> CRichText::MakePicture(const TRICHIMAGE& i
     if (!placement)
         return std::nullopt;
     placement->faceNumber = image.faceNumber;
-    TRICHOBJTEX run{.kind = image.kind, .placement = placement};
+    TRICHOBJTEX run{.kind = image.kind, .looks = PlainLooks(), .placement = placement};
     run.looks.isLink = image.isLink;
     run.looks.linkId =
         image.isLink ? NewLink({.param1 = image.param1, .param2 = image.param2}) : image.param1;
     const std::optional<SIZE> size = image.kind == RunKind::Face ? TFACE::size : image.size;
     placement->hasOwnSize = size.has_value();
-    run.size = size ? SIZE{ScaleX(size->cx), ScaleY(size->cy)} : placement->picture->GetSize();
+    const SIZE pixels = size ? SIZE{ScaleX(size->cx), ScaleY(size->cy)} : placement->picture->GetSize();
+    run.width = pixels.cx;
+    run.height = pixels.cy;
     return run;
 }
 
@@ -174,7 +187,10 @@ uint32_t CRichText::AddAtText(uint32_t mentionId, std::u16string_view name, COLO
 {
     if (!HasObjects())
         return 0;
-    Append(MakeRuns(std::u16string(u"@").append(name), {PlainLooks().font, colour, m_background, mentionId}));
+    Looks looks = PlainLooks();
+    looks.colour = colour;
+    looks.linkId = mentionId;
+    Append(MakeRuns(std::u16string(u"@").append(name), looks));
     return mentionId;
 }
 
@@ -228,7 +244,10 @@ uint32_t CRichText::ReplaceImage(uint32_t placementId, const TRICHIMAGE& image, 
     if (!run)
         return 0;
     if (m_objects->pictures.fixedSize)
-        run->size = old->size;
+    {
+        run->width = old->width;
+        run->height = old->height;
+    }
     if (linkId && image.isLink)
         *linkId = run->looks.linkId;
     const uint32_t id = run->placement->id;
@@ -266,7 +285,7 @@ void CRichText::ClearLinkFlag(uint32_t linkId)
 
 void CRichText::Clear()
 {
-    m_isSuspended = false;
+    m_isSuspended = m_isSpeech = false;
     m_lastClick.reset();
     Replace(0, Count(), {}, std::exchange(m_linkIds, {}));
 }

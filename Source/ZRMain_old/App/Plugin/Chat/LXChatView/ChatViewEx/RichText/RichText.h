@@ -33,7 +33,8 @@ struct TSELCOLORS
 };
 
 // The content of one item: a row of runs, each one cluster or one picture, and the lines that they make. A
-// line may break between any two runs.
+// line may break between any two runs, unless they are letters that join. It is measured at once, and shaped
+// when it is first seen or touched.
 //
 // Distances are set in units. What it tells of sizes and places is pixels from its top left corner, as of the
 // last Compose. Positions count runs; -1 is the end.
@@ -98,6 +99,9 @@ public:
     void SetFont(std::u16string_view name, int32_t size, uint32_t style);
     void SetTextColor(COLORREF colour, COLORREF background = noColour);
     void SetLinkUnderline(bool always) { m_underlinesLinks = always; }
+    // From now on it is what somebody says: a paragraph then runs as the script of its first letter does.
+    // What the room says runs to the right, also when it begins with a name.
+    void SetSpeech(bool isSpeech) { m_isSpeech = isSpeech; }
 
     // All add at the end. CR breaks the line; LF, like every other control character, is a blank. Gives the
     // number of UTF-16 units.
@@ -166,28 +170,28 @@ protected:
     const RECT& GetMarginsInPixels() const { return m_margins; }
 
 private:
-    // Neighbours that have the same are drawn at once.
     struct Looks
     {
-        const TextFont* font = nullptr;
+        const TextRuler* font = nullptr;
         COLORREF colour = 0;
         COLORREF background = noColour;
         uint32_t linkId = 0; // of a mention or a picture that is no link: the caller's number
         bool isLink = false;
         bool isUnderlined = false;
-
-        bool operator==(const Looks&) const = default;
+        bool isSpeech = false;
     };
     struct TRICHOBJTEX
     {
         RunKind kind;
-        SIZE size;
         Looks looks;
-        TextClusterPtr cluster; // null for a line break
+        double width = 0;
+        int32_t height = 0;
+        std::u16string text = {}; // empty for a picture and a line break
+        bool isJoined = false;    // to the letter before it
         const TRICHIMGPOS* placement = nullptr;
 
-        bool IsBreak() const { return !cluster && !placement; }
-        std::u16string_view GetText() const { return cluster ? std::u16string_view(cluster->text) : u"\r\n"; }
+        bool IsBreak() const { return text.empty() && !placement; }
+        std::u16string_view GetText() const { return IsBreak() ? u"\r\n" : std::u16string_view(text); }
     };
     struct TRICHLINEEX
     {
@@ -196,6 +200,9 @@ private:
         int32_t width; // without the indent
         int32_t first;
         int32_t last; // one past; the break that ends a line is not in it
+        bool runsLeft;
+        // Null before the line is first seen or touched.
+        mutable std::unique_ptr<const TextLine> text;
     };
     using Runs = std::vector<TRICHOBJTEX>;
 
@@ -211,11 +218,20 @@ private:
     void Replace(int32_t first, int32_t last, Runs runs, const std::vector<uint32_t>& goneLinks);
 
     void ComposeLine();
+    // One past the last run that fits into so many pixels.
+    int32_t FindLineEnd(int32_t first, int32_t room);
     bool FitPicture(TRICHOBJTEX& run) const;
-    int32_t Indent(const TRICHLINEEX& line) const { return line.first ? m_otherIndent : m_firstIndent; }
+    bool RunsLeft(int32_t paragraph) const;
+    int32_t Indent(int32_t firstRun) const { return firstRun ? m_otherIndent : m_firstIndent; }
     int32_t LineLeft(const TRICHLINEEX& line) const;
-    RECT RunRect(const TRICHLINEEX& line, int32_t left, SIZE size) const;
+    // Below the top of the line.
+    int32_t RunTop(const TRICHLINEEX& line, int32_t height) const;
+    const TextLine& Shaped(const TRICHLINEEX& line) const;
+    // Of the run, and as high as the line.
+    RECT ColumnRect(const TRICHLINEEX& line, int32_t index) const;
+    RECT RunRect(const TRICHLINEEX& line, int32_t index) const;
     void PaintLine(CCanvas& canvas, const TRICHLINEEX& line, POINT origin, const RECT& clip) const;
+    void PaintSelectedText(CCanvas& canvas, const TRICHLINEEX& line, POINT origin) const;
     void PaintPicture(CCanvas& canvas, int32_t index, const RECT& rect) const;
 
     // The first selected run, and one past the last.
@@ -224,6 +240,8 @@ private:
     const TRICHOBJTEX* RunOf(const Hit& hit) const { return hit.run < 0 ? nullptr : &m_runs[hit.run]; }
     std::optional<TRICHLINK> LinkOf(const Hit& hit) const;
     void Press(const Hit& hit);
+    // Answers whether it is another one.
+    bool HoverLink(uint32_t linkId);
     void TellPictureDblClick(const TRICHOBJTEX& run);
     std::u16string TipOf(const TRICHOBJTEX& run) const;
     void HideTip();
@@ -235,6 +253,7 @@ private:
     COLORREF m_colour = 0;
     COLORREF m_background = noColour;
     bool m_underlinesLinks = false;
+    bool m_isSpeech = false;
     Runs m_runs;
     std::vector<uint32_t> m_linkIds;
 

@@ -3,6 +3,8 @@
 #include "Platform/Core/Log.h"
 #include "Platform/Gui/Dpi.h"
 
+#include <cmath>
+
 // --- Breaking
 
 void CRichText::Compose(int32_t width)
@@ -29,43 +31,72 @@ bool CRichText::FitPicture(TRICHOBJTEX& run) const
         return false;
     const int32_t room = std::max(1, m_width - m_margins.left - m_margins.right);
     const SIZE whole = run.placement->picture->GetSize();
-    run.size = whole.cx > room ? SIZE{room, std::max(1, room * whole.cy / whole.cx + m_lineSpacing)} : whole;
-    return whole.cx > room;
+    const bool isTooWide = whole.cx > room;
+    run.width = isTooWide ? room : whole.cx;
+    run.height = isTooWide ? std::max(1, room * whole.cy / whole.cx + m_lineSpacing) : whole.cy;
+    return isTooWide;
 }
 
 void CRichText::ComposeLine()
 {
     const int32_t leastHeight = Util::QV::DPI::ScaleY(9);
-    const int32_t room = m_width - m_margins.left - m_margins.right;
     m_lines.clear();
     m_widestOther = 0;
     m_isCramped = false;
     int32_t top = m_reservedAbove + m_margins.top;
+    bool runsLeft = RunsLeft(0);
     for (int32_t next = 0; next < Count();)
     {
-        TRICHLINEEX line{.top = top, .height = leastHeight, .width = 0, .first = next, .last = next};
-        const int32_t limit = room - Indent(line);
-        for (; line.last < Count() && !m_runs[line.last].IsBreak(); ++line.last)
+        const int32_t last = FindLineEnd(next, m_width - m_margins.left - m_margins.right - Indent(next));
+        double width = 0;
+        int32_t height = leastHeight;
+        for (const TRICHOBJTEX& run : std::span(m_runs).subspan(next, last - next))
         {
-            TRICHOBJTEX& run = m_runs[line.last];
-            m_isCramped |= run.placement && FitPicture(run);
-            // What is wider than any line has one of its own.
-            if (line.width + run.size.cx > limit && line.last > line.first)
-            {
-                m_isCramped = true;
-                break;
-            }
-            line.width += run.size.cx;
-            line.height = std::max(line.height, run.size.cy);
+            width += run.width;
+            height = std::max(height, run.height);
         }
-        line.height = std::max(1, line.height + m_lineSpacing);
+        const TRICHLINEEX& line = m_lines.emplace_back(top, std::max(1, height + m_lineSpacing),
+                                                       int32_t(std::ceil(width)), next, last, runsLeft);
         top += line.height;
-        next = line.last + (line.last < Count() && m_runs[line.last].IsBreak());
         if (line.first)
             m_widestOther = std::max(m_widestOther, line.width + m_otherIndent);
-        m_lines.push_back(line);
+        next = last;
+        if (next < Count() && m_runs[next].IsBreak())
+            runsLeft = RunsLeft(++next);
     }
     m_height = top + m_margins.bottom + m_reservedBelow;
+}
+
+int32_t CRichText::FindLineEnd(int32_t first, int32_t room)
+{
+    double width = 0;
+    int32_t end = first;
+    for (; end < Count() && !m_runs[end].IsBreak(); ++end)
+    {
+        TRICHOBJTEX& run = m_runs[end];
+        m_isCramped |= run.placement && FitPicture(run);
+        width += run.width;
+        // What is wider than any line has one of its own.
+        if (width <= room || end == first)
+            continue;
+        m_isCramped = true;
+        // Joined letters would change their shape at the end of a line, so the whole word goes to the next.
+        int32_t word = end;
+        while (word > first && m_runs[word].isJoined)
+            --word;
+        return word > first ? word : end;
+    }
+    return end;
+}
+
+// By its first letter that somebody says; names do not count.
+bool CRichText::RunsLeft(int32_t paragraph) const
+{
+    std::u16string said;
+    for (int32_t index = paragraph; index < Count() && !m_runs[index].IsBreak(); ++index)
+        if (m_runs[index].looks.isSpeech)
+            said += m_runs[index].text;
+    return TextLine::RunsLeft(said);
 }
 
 // --- Places: painting and hit testing both go by these
@@ -86,17 +117,45 @@ int32_t CRichText::LineLeft(const TRICHLINEEX& line) const
     case Align::Right:
         return std::max(m_margins.left, m_width - m_margins.right -
                                             (line.first ? m_widestOther : line.width + m_firstIndent));
-    default: return m_margins.left + Indent(line);
+    default: return m_margins.left + Indent(line.first);
     }
 }
 
-RECT CRichText::RunRect(const TRICHLINEEX& line, int32_t left, SIZE size) const
+int32_t CRichText::RunTop(const TRICHLINEEX& line, int32_t height) const
 {
-    const int32_t spare = line.height - size.cy;
-    return RectAt({left, line.top + (m_vAlign == VAlign::Top      ? 0
-                                     : m_vAlign == VAlign::Centre ? spare / 2
-                                                                  : spare)},
-                  size);
+    const int32_t spare = line.height - height;
+    return m_vAlign == VAlign::Top ? 0 : m_vAlign == VAlign::Centre ? spare / 2 : spare;
+}
+
+const TextLine& CRichText::Shaped(const TRICHLINEEX& line) const
+{
+    if (!line.text)
+    {
+        std::vector<TextLine::Part> parts;
+        for (const TRICHOBJTEX& run : std::span(m_runs).subspan(line.first, line.last - line.first))
+            parts.push_back(
+                {run.text,
+                 run.width,
+                 {run.looks.font, ToArgb(run.looks.colour),
+                  run.looks.isUnderlined || (run.looks.isLink && run.looks.linkId == m_hoveredLink),
+                  RunTop(line, run.height)}});
+        line.text = std::make_unique<const TextLine>(parts, line.runsLeft);
+    }
+    return *line.text;
+}
+
+RECT CRichText::ColumnRect(const TRICHLINEEX& line, int32_t index) const
+{
+    const TextLine::Place& place = Shaped(line).GetPlaces()[index - line.first];
+    const int32_t left = LineLeft(line);
+    return {left + place.left, line.top, left + place.right, line.top + line.height};
+}
+
+RECT CRichText::RunRect(const TRICHLINEEX& line, int32_t index) const
+{
+    const RECT column = ColumnRect(line, index);
+    const int32_t height = m_runs[index].height, top = line.top + RunTop(line, height);
+    return {column.left, top, column.right, top + height};
 }
 
 CRichText::Hit CRichText::HitTest(POINT point) const
@@ -108,25 +167,26 @@ CRichText::Hit CRichText::HitTest(POINT point) const
         return {};
     if (point.y < line->top)
         return {.caret = 0};
-    int32_t left = LineLeft(*line);
-    if (point.x < left)
-        return {Hit::BeforeLine, caret(line->first)};
-    for (int32_t index = line->first; index < line->last; left += m_runs[index++].size.cx)
-        if (const SIZE size = m_runs[index].size; point.x < left + size.cx)
-            return {Hit::OnRun, caret(index + (2 * (point.x - left) >= size.cx)), index,
-                    RunRect(*line, left, size)};
-    return {Hit::AfterLine, caret(line->last)};
+    const int32_t x = point.x - LineLeft(*line);
+    const auto& places = Shaped(*line).GetPlaces();
+    for (int32_t index = line->first; index < line->last; ++index)
+        if (const auto& [left, right, runsLeft] = places[index - line->first]; x >= left && x < right)
+        {
+            const bool isOnRight = 2 * (x - left) >= right - left;
+            return {Hit::OnRun, caret(index + (isOnRight != runsLeft)), index, RunRect(*line, index)};
+        }
+    return {x < 0 ? Hit::BeforeLine : Hit::AfterLine,
+            caret((x < 0) == line->runsLeft ? line->last : line->first)};
 }
 
 std::vector<RECT> CRichText::GetPlacesOf(const TRICHIMGEX& picture) const
 {
     std::vector<RECT> places;
     for (const TRICHLINEEX& line : m_lines)
-        for (int32_t index = line.first, left = LineLeft(line); index < line.last;
-             left += m_runs[index++].size.cx)
-            if (const TRICHOBJTEX& run = m_runs[index];
-                run.placement && run.placement->picture.get() == &picture)
-                places.push_back(RunRect(line, left, run.size));
+        for (int32_t index = line.first; index < line.last; ++index)
+            if (const TRICHIMGPOS* const placement = m_runs[index].placement;
+                placement && placement->picture.get() == &picture)
+                places.push_back(RunRect(line, index));
     return places;
 }
 
@@ -148,39 +208,47 @@ void CRichText::OnPaint(CCanvas& canvas, POINT origin, const RECT& clip) const
 
 void CRichText::PaintLine(CCanvas& canvas, const TRICHLINEEX& line, POINT origin, const RECT& clip) const
 {
-    const auto place = [&](int32_t left, SIZE size)
-    { return OffsetRect(RunRect(line, left, size), origin.x, origin.y); };
-    const COLORREF selectedGround =
-        !m_sink || m_sink->IsActive() ? m_selColours.active : m_selColours.inactive;
-    std::vector<const TextCluster*> batch;
-    batch.reserve(size_t(line.last - line.first));
-    for (int32_t index = line.first, left = LineLeft(line); index < line.last;)
-    {
-        const TRICHOBJTEX& run = m_runs[index];
-        if (run.placement)
-        {
-            if (const RECT rect = place(left, run.size); !IntersectRect(rect, clip).IsEmpty())
+    for (int32_t index = line.first; index < line.last; ++index)
+        if (const TRICHOBJTEX& run = m_runs[index]; !run.placement && run.looks.background != noColour)
+            canvas.FillRect(OffsetRect(ColumnRect(line, index), origin.x, origin.y), run.looks.background);
+    Shaped(line).Draw(canvas.GetSurface(), {origin.x + LineLeft(line), origin.y + line.top});
+    PaintSelectedText(canvas, line, origin);
+    for (int32_t index = line.first; index < line.last; ++index)
+        if (m_runs[index].placement)
+            if (const RECT rect = OffsetRect(RunRect(line, index), origin.x, origin.y);
+                !IntersectRect(rect, clip).IsEmpty())
                 PaintPicture(canvas, index, rect);
-            left += m_runs[index++].size.cx;
-            continue;
-        }
+}
 
-        const Looks& looks = run.looks;
-        const bool isSelected = IsSelected(index);
-        int32_t width = 0;
-        for (batch.clear();
-             index < line.last && m_runs[index].looks == looks && IsSelected(index) == isSelected; ++index)
-        {
-            batch.push_back(m_runs[index].cluster.get());
-            width += m_runs[index].size.cx;
-        }
-        const RECT rect = place(left, {width, run.size.cy});
-        canvas.FillRect(place(left, {width, line.height}), isSelected ? selectedGround : looks.background);
-        looks.font->Draw(canvas.GetSurface(), {rect.left, rect.top}, batch,
-                         ToArgb(isSelected ? m_selColours.text : looks.colour),
-                         looks.isUnderlined || (looks.isLink && looks.linkId == m_hoveredLink));
-        left += width;
+// Over the same text in its own colours: to shape the letters apart would change them.
+void CRichText::PaintSelectedText(CCanvas& canvas, const TRICHLINEEX& line, POINT origin) const
+{
+    const COLORREF ground = !m_sink || m_sink->IsActive() ? m_selColours.active : m_selColours.inactive;
+    RECT stretch;
+    const auto paint = [&]
+    {
+        if (stretch.IsEmpty())
+            return;
+        const CanvasClip inside(canvas.GetSurface(), stretch);
+        canvas.FillRect(stretch, ground);
+        Shaped(line).Draw(canvas.GetSurface(), {origin.x + LineLeft(line), origin.y + line.top},
+                          ToArgb(m_selColours.text));
+        stretch = {};
+    };
+    for (int32_t index = line.first; index < line.last; ++index)
+    {
+        if (m_runs[index].placement || !IsSelected(index))
+            continue;
+        const RECT column = OffsetRect(ColumnRect(line, index), origin.x, origin.y);
+        const bool goesOn =
+            !stretch.IsEmpty() && (column.left == stretch.right || column.right == stretch.left);
+        if (!goesOn)
+            paint();
+        stretch = goesOn ? RECT{std::min(stretch.left, column.left), column.top,
+                                std::max(stretch.right, column.right), column.bottom}
+                         : column;
     }
+    paint();
 }
 
 void CRichText::PaintPicture(CCanvas& canvas, int32_t index, const RECT& rect) const

@@ -98,14 +98,24 @@ bool CRichText::OnMouseMove(POINT point)
     if (m_sink->IsLButtonDown())
     {
         const bool isMoved = std::exchange(m_selection.end, hit.caret) != hit.caret;
-        return std::exchange(m_hoveredLink, 0) || isMoved;
+        return HoverLink(0) || isMoved;
     }
     const TRICHOBJTEX* const run = RunOf(hit);
     const uint32_t link = run && run->looks.isLink ? run->looks.linkId : 0;
     const bool isOnPicture = (run && run->placement) || point.y < m_reservedAbove ||
                              (point.y >= m_height - m_reservedBelow && point.y < m_height);
     m_sink->SetCursorType(link ? QVCursor::Hand : isOnPicture ? QVCursor::Arrow : QVCursor::Text);
-    return std::exchange(m_hoveredLink, link) != link;
+    return HoverLink(link);
+}
+
+// It is underlined now, so the lines have to be shaped anew.
+bool CRichText::HoverLink(uint32_t linkId)
+{
+    if (std::exchange(m_hoveredLink, linkId) == linkId)
+        return false;
+    for (const TRICHLINEEX& line : m_lines)
+        line.text.reset();
+    return true;
 }
 
 std::u16string CRichText::TipOf(const TRICHOBJTEX& run) const
@@ -115,11 +125,11 @@ std::u16string CRichText::TipOf(const TRICHOBJTEX& run) const
         const TRICHIMGEX& picture = *run.placement->picture;
         if (!run.placement->caption.empty() || run.looks.isLink || picture.IsAnimated())
             return run.placement->caption;
-        const int32_t scale = run.size.cx * 100 / Util::QV::DPI::ScaleX(picture.GetNaturalSize().cx);
+        const int32_t scale = int32_t(run.width) * 100 / Util::QV::DPI::ScaleX(picture.GetNaturalSize().cx);
         return FormatNamed(KZLoadString(u"strRichViewTips"), {{u"scale", scale}});
     }
     const TRICHLINK* const link =
-        run.cluster && run.looks.isLink ? m_objects->links.Find(run.looks.linkId) : nullptr;
+        !run.text.empty() && run.looks.isLink ? m_objects->links.Find(run.looks.linkId) : nullptr;
     if (!link)
         return {};
     return link->kind == TRICHLINK::Ticket ? KZLoadString(u"IM_Click_GoToRoom") : link->data;
@@ -146,7 +156,7 @@ void CRichText::HideTip()
 bool CRichText::OnMouseLeave()
 {
     HideTip();
-    return std::exchange(m_hoveredLink, 0);
+    return HoverLink(0);
 }
 
 // --- Selection

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+struct FontSpec
+{
+    // Where it is not installed, or lacks a character, the font of the room stands in.
+    std::u16string face;
+    int32_t pixels = 12;
+    bool isBold = false;
+    bool isItalic = false;
+    bool isUnderlined = false;
+    bool isStruckOut = false;
+
+    bool operator==(const FontSpec&) const = default;
+};

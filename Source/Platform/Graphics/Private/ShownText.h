@@ -1,0 +1,61 @@
+#pragma once
+
+#include <QGlyphRun>
+#include <QImage>
+#include <QTextLayout>
+
+// What is drawn of a stretch of text, from the top left corner of its layout.
+struct ShownInk
+{
+    void Draw(QPainter& painter, QPointF corner) const;
+
+    QList<QGlyphRun> glyphs;
+    std::vector<std::pair<QPointF, QImage>> emoji;
+};
+
+// A text as the toolkit is given it. Left to itself, the toolkit takes many emoji apart: so they are pictures
+// here, and in the place of each it shapes a sign of its width that has no direction of its own.
+class ShownText
+{
+public:
+    // The width of a line that ends where its text does.
+    static constexpr double unlimited = 1e6;
+
+    explicit ShownText(const QFont& font) : m_font(font) {}
+    ShownText(std::u16string_view text, const QFont& font) : ShownText(font) { Add(text, font); }
+
+    void Add(std::u16string_view text, const QFont& font);
+    // For something that the caller draws.
+    void AddRoom(double width);
+    // In units of the layout.
+    int Length() const { return int(m_text.size()); }
+    // Of the text that was added, before a place in the layout.
+    size_t UnitsBefore(int position) const;
+
+    // In one line, unless the caller breaks it.
+    void GiveTo(QTextLayout& layout) const;
+    // Only while the layout is being made.
+    ShownInk InkOf(const QTextLine& line, int start, int length) const;
+
+private:
+    struct Range
+    {
+        int start;
+        int length;
+        QFont font;
+    };
+
+    struct Replaced
+    {
+        int position;
+        size_t units;
+        QImage picture;
+    };
+
+    void Append(QStringView text, const QFont& font);
+
+    const QFont m_font;
+    QString m_text;
+    std::vector<Range> m_fonts; // where it is another
+    std::vector<Replaced> m_emoji;
+};

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "Platform/Graphics/Canvas.h"
+#include "Platform/Graphics/TextRuler.h"
+
+#include <optional>
+
+// A line of text that is shaped as a whole: letters join and run as their scripts have it, whatever stands
+// between them. All in pixels, from the top left corner.
+class TextLine
+{
+public:
+    struct Look
+    {
+        const TextRuler* font;
+        uint32_t colour; // 0xAARRGGBB
+        bool isUnderlined;
+        int32_t top;
+
+        bool operator==(const Look&) const = default;
+    };
+    // A cluster as its ruler gave it; without a text, room for a picture of the caller's.
+    struct Part
+    {
+        std::u16string_view text;
+        double width;
+        Look look;
+    };
+    struct Place
+    {
+        int32_t left;
+        int32_t right;
+        bool runsLeft; // what follows in its word stands to the left
+    };
+
+    // Within the line each script keeps its own direction.
+    TextLine(std::span<const Part> parts, bool runsLeft);
+    ~TextLine();
+    // Whether the first letter that has a direction is of such a script.
+    static bool RunsLeft(std::u16string_view text);
+
+    // One for each part.
+    const std::vector<Place>& GetPlaces() const { return m_places; }
+    // With a colour, all letters have that one.
+    void Draw(const CanvasPtr& canvas, POINT corner, std::optional<uint32_t> colour = {}) const;
+
+private:
+    struct Ink;
+    struct Rule
+    {
+        RECT place;
+        uint32_t colour;
+    };
+
+    void AddRules(const Look& look, const Place& place);
+
+    std::vector<Place> m_places;
+    std::vector<Ink> m_inks;
+    std::vector<Rule> m_rules; // under the letters, or through them
+};
+
+// For a text that looks the same from end to end.
+SIZE MeasureText(std::u16string_view text, const FontSpec& font);
+void DrawText(const CanvasPtr& canvas, POINT corner, std::u16string_view text, const FontSpec& font,
+              uint32_t colour);
