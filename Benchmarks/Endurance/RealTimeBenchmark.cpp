@@ -118,25 +118,31 @@ private:
     {
         constexpr uint32_t backspace = 8;
         m_typedAt = ProcessorTime<ofThisThread>();
+        m_frames = 0;
         ++keys % 2 ? m_hand.Type(u"a") : m_hand.Key(backspace);
         lateKeys += m_field->HasFocus() ? 0 : 1;
     }
 
-    bool eventFilter(QObject* surface, QEvent* event) override
+    bool eventFilter(QObject*, QEvent* event) override
     {
-        if (event->type() != QEvent::Paint || !m_typedAt)
+        if (!m_typedAt)
             return false;
-        const RECT place = m_field->GetScreenRect();
-        const QRect field(static_cast<QWidget*>(surface)->mapFromGlobal(QPoint(place.left, place.top)),
-                          QSize(place.Width(), place.Height()));
-        lateKeys += !(QRegion(field) - static_cast<QPaintEvent*>(event)->region()).isEmpty();
-        waits.push_back(ProcessorTime<ofThisThread>() - *std::exchange(m_typedAt, std::nullopt));
+        if (event->type() == QEvent::UpdateRequest)
+            lateKeys += ++m_frames == 2;
+        if (event->type() != QEvent::Paint)
+            return false;
+        // A frame may paint the window in several parts.
+        const RECT caret = m_hand.GetCaret();
+        const QRect place(caret.left, caret.top, caret.Width(), caret.Height());
+        if (static_cast<QPaintEvent*>(event)->region().intersects(place))
+            waits.push_back(ProcessorTime<ofThisThread>() - *std::exchange(m_typedAt, std::nullopt));
         return false;
     }
 
     GuiDriver m_hand;
     ComPtr<IQVElement> m_field;
     std::optional<double> m_typedAt;
+    uint32_t m_frames = 0; // begun since then
     CKZTimerCallbackPtr m_timer{[this](uint32_t) { Type(); }};
 };
 
