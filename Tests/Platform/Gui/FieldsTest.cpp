@@ -9,6 +9,7 @@
 namespace
 {
 constexpr uint32_t ctrl = QVMessage::Ctrl;
+constexpr uint32_t backspace = 8;
 constexpr uint32_t tab = 9;
 constexpr uint32_t enter = 13;
 constexpr uint32_t end = 35;
@@ -128,8 +129,17 @@ TEST_F(FieldsTest, KeepsToTheLimit)
     person->Type(u"x");
     EXPECT_EQ(edit->GetText(), u"stored") << "whole, and no longer";
     edit->SetText(u"ab");
-    person->Commit(u"\U0001F600");
-    EXPECT_EQ(edit->GetText(), u"ab") << "and no half character";
+    person->Key(end);
+    for (const auto emoji : {u"\U0001F600", u"👨‍👩‍👧", u"❤️"})
+        person->Commit(emoji);
+    EXPECT_EQ(edit->GetText(), u"ab") << "and no half emoji";
+    edit->SetLimit(8);
+    person->Commit(u"💪🇨🇳x");
+    EXPECT_EQ(edit->GetText(), u"ab💪🇨🇳");
+    person->Key(backspace, QVMessage::Shift);
+    EXPECT_EQ(edit->GetText(), u"ab💪");
+    person->Key('Z', QVMessage::Ctrl);
+    EXPECT_EQ(edit->GetText(), u"ab💪🇨🇳");
 
     rich->SetLimit(4);
     person->Click(rich);
