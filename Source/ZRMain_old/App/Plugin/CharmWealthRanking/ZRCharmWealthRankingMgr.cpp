@@ -90,15 +90,9 @@ void TakeOut(List& list, const Items& items)
         std::erase_if(list, [&](const Entry& entry) { return !uids.extract(entry.uid).empty(); });
 }
 
-// Equal values keep their order. One changed entry leaves two runs that are in order, and these are only
-// merged.
 void Rank(List& list)
 {
-    const auto isHigher = [](const Entry& one, const Entry& other) { return one.value > other.value; };
-    const auto rest = std::ranges::is_sorted_until(list, isHigher);
-    if (!std::is_sorted(rest, list.end(), isHigher))
-        std::stable_sort(rest, list.end(), isHigher);
-    std::inplace_merge(list.begin(), rest, list.end(), isHigher);
+    std::ranges::stable_sort(list, std::greater(), &Entry::value);
     for (uint32_t rank = 0; Entry & entry : list)
         entry.rank = ++rank;
 }

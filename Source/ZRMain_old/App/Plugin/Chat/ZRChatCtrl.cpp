@@ -43,15 +43,13 @@ HRESULT ZRChatCtrl::Create(IQVElement* parent, IKZData*)
     const auto faceButton = Find(u"selectface");
     m_sendButton = Find(u"send");
     m_tooLongTip = Find(u"TooLongMsgFrame");
-    m_inputFrame = Find(u"input");
-    if (!faceButton || !m_sendButton || !m_tooLongTip || !m_inputFrame)
+    m_input = Make<ZRChatRichEdit>();
+    if (!faceButton || !m_sendButton || !m_tooLongTip || FAILED(m_input->Create(Find(u"input"))))
         return E_FAIL;
     CreateView(Find(u"output"));
     Make<ZRPrivateMessageCtrl>()->Create(Find(u"private_message"));
 
-    // The input costs more than all the rest, so the room's first picture has only its outline.
-    constexpr uint64_t inputDelay = 200;
-    m_inputTimer.SetTimeout(inputDelay);
+    FollowInput();
     m_sendButton->SetEnabled(false);
     On(m_sendButton, QVEvent::Click, [this] { Send(), m_input->SetFocus(); });
     On(faceButton, QVEvent::Click, [this](IQVElement* button, IKZData*) { m_picker.Show(button); });
@@ -60,19 +58,12 @@ HRESULT ZRChatCtrl::Create(IQVElement* parent, IKZData*)
     return S_OK;
 }
 
-bool ZRChatCtrl::EnsureInput()
+void ZRChatCtrl::FollowInput()
 {
-    if (m_input || !m_inputFrame || IsDestroyed())
-        return m_input;
-    m_inputFrame->RemoveAllChildren();
-    const auto input = Make<ZRChatRichEdit>();
-    if (FAILED(input->Create(m_inputFrame)))
-        return input->Destroy(), false;
-    m_input = input;
-    On(input, QVEvent::RichEditNotify, [this](IKZData* notice) { OnInputNotify(*notice); });
-    OnMessageOf(input, QVMsg::KeyTyped, [this](QVMessage& message) { OnInputKey(message); });
+    On(m_input, QVEvent::RichEditNotify, [this](IKZData* notice) { OnInputNotify(*notice); });
+    OnMessageOf(m_input, QVMsg::KeyTyped, [this](QVMessage& message) { OnInputKey(message); });
     // The window would take this one before it is typed.
-    OnMessageOf(input, QVMsg::KeyDown,
+    OnMessageOf(m_input, QVMsg::KeyDown,
                 [this](QVMessage& message)
                 {
                     if (message.key != QVKey::Escape)
@@ -81,7 +72,6 @@ bool ZRChatCtrl::EnsureInput()
                     if (m_candidates)
                         m_candidates->HideList();
                 });
-    return true;
 }
 
 void ZRChatCtrl::CreateView(IQVElement* frame)
@@ -189,8 +179,6 @@ HRESULT ZRChatCtrl::SearchAtPeer(std::u16string_view key)
 
 HRESULT ZRChatCtrl::InsertAtPeer(uint64_t uid, std::u16string_view nick)
 {
-    if (!EnsureInput())
-        return E_FAIL;
     if (!m_input->InsertMention(uid, nick, std::exchange(m_mention, std::nullopt)))
         ShowTooLong();
     if (m_candidates)
@@ -201,8 +189,6 @@ HRESULT ZRChatCtrl::InsertAtPeer(uint64_t uid, std::u16string_view nick)
 
 void ZRChatCtrl::OnSelectFace(const TFACECELL& cell)
 {
-    if (!EnsureInput())
-        return;
     m_input->InsertSysFace(cell.number);
     if (m_input->GetLength() >= m_input->GetLimit())
         ShowTooLong();

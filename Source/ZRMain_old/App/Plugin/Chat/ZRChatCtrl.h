@@ -30,7 +30,7 @@ public:
 
 private:
     void CreateView(IQVElement* frame);
-    bool EnsureInput();
+    void FollowInput();
     void Listen();
     void OnDestroy() override;
 
@@ -58,8 +58,7 @@ private:
 
     ZROutputChatView m_view;
     CFaceSelWnd m_picker;
-    ComPtr<IQVElement> m_inputFrame;
-    ComPtr<ZRChatRichEdit> m_input; // after the first picture
+    ComPtr<ZRChatRichEdit> m_input;
     ComPtr<IQVElement> m_sendButton;
     ComPtr<IQVElement> m_tooLongTip;
     ComPtr<ZRAtPeerListCtrl> m_candidates; // from the first search on
@@ -68,6 +67,5 @@ private:
     SinkPtr<IZRNewMessageSink> m_messages;
     EventSink<IZRGiftEvt> m_gifts;
     ZRPushes m_pushes;
-    CKZTimerCallbackPtr m_inputTimer{[this](uint32_t) { EnsureInput(); }};
     CKZTimerCallbackPtr m_tipTimer{[this](uint32_t) { m_tooLongTip->SetHidden(true); }};
 };

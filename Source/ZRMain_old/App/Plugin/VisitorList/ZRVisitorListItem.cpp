@@ -81,8 +81,6 @@ void ZRVisitorListItem::SetVisitor(IZRVisitor& visitor)
 
 void ZRVisitorListItem::SetRoleIcon(uint32_t flags)
 {
-    if (std::exchange(m_roleFlags, flags) == flags)
-        return;
     // Unlike in the chat, a controller who is a manager too shows as a controller.
     const bool isController = flags & ZRRoleFlag::Controller;
     ShowMark(*m_roleIcon, ZRMemberMark::OfRole(isController ? flags & ~ZRRoleFlag::Manager : flags));
@@ -90,8 +88,6 @@ void ZRVisitorListItem::SetRoleIcon(uint32_t flags)
 
 void ZRVisitorListItem::SetWealthRank(uint32_t rank)
 {
-    if (std::exchange(m_rank, rank) == rank)
-        return;
     const bool isShown = rank > 0 && rank <= lastRank;
     ShowMark(*m_rankIcon, isShown ? std::optional(ZRMemberMark::OfWealthRank(rank)) : std::nullopt);
 }
@@ -109,6 +105,5 @@ void ZRVisitorListItem::UpdateLayout()
     for (const auto& mark : {m_peerageBadge, m_roleIcon, m_rankIcon})
         if (!mark->IsHidden())
             width -= mark->GetMargins().left + mark->GetSize().cx;
-    if (std::exchange(m_nameWidth, width) != width)
-        m_name->SetTextWidth(width);
+    m_name->SetTextWidth(width);
 }

@@ -20,7 +20,6 @@ public:
     void SetPlugin(IZRPlugin* plugin);
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 
-    // Whoever comes or goes, all rows are told their visitors again: what has not changed costs nothing.
     void SetVisitor(IZRVisitor& visitor);
 
 private:
@@ -31,9 +30,6 @@ private:
 
     WeakPtr<IZRPlugin> m_plugin;
     uint64_t m_uid = 0;
-    uint32_t m_roleFlags = 0;
-    uint32_t m_rank = 0;
-    int32_t m_nameWidth = 0;
 
     ComPtr<IQVLabel> m_name;
     ComPtr<IQVImage> m_peerageBadge;
