@@ -155,6 +155,18 @@ TEST_F(SignedInPageTest, WhereNoPageComesTheWindowSaysSo)
         EXPECT_EQ(frame->GetChildren().at(0)->IsHidden(), !each.hasPage) << Utf8FromWS(each.address);
     }
     EXPECT_EQ(note->GetText(), KZLoadString(u"PageFailed"));
+
+    host.settings.sessionKey.clear();
+    page->Load(web.Url("/page"));
+    EXPECT_TRUE(TurnUntil(loop, [&] { return !note->IsHidden(); })) << "without a key";
+    host.settings.sessionKey = u"test";
+    TakeRequests();
+    page->TryAgain();
+    EXPECT_TRUE(TurnUntil(loop, [&] { return note->IsHidden(); }));
+    EXPECT_THAT(TakeRequests(), SizeIs(1));
+    page->TryAgain();
+    Clock::Advance(10);
+    EXPECT_THAT(TakeRequests(), IsEmpty()) << "one that works stays";
 }
 
 TEST_F(SignedInPageTest, CanPassByTheCache)
