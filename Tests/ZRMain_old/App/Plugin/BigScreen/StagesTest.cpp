@@ -33,7 +33,7 @@ protected:
         EXPECT_EQ(Read(u"VipName"), seatNo ? std::to_string(seatNo) + "号·" + profile.name() : "主持人");
         EXPECT_EQ(Read(u"Popularity"), std::to_string(profile.popularity()));
         EXPECT_EQ(Read(u"GiftAmount"), std::to_string(profile.gift_amount()));
-        EXPECT_EQ(Read(u"UserTag"), line("TA是：", profile.user_tag()));
+        EXPECT_EQ(Read(u"UserTag"), line("我是：", profile.user_tag()));
         EXPECT_EQ(Read(u"Trend"), line("想找：", profile.trend()));
         EXPECT_EQ(Read(u"Dosomething"), line("想一起：", profile.dosomething()));
         const auto isPhoto = [](auto& element) { return element->GetName() == u"image" && IsSeen(element); };
