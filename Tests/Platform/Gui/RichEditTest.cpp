@@ -129,6 +129,17 @@ TEST_F(RichEditTest, AnEmojiIsOneStepOfTheCaretAndOneBackspace)
     EXPECT_EQ(edit->GetText(), u"a");
 }
 
+TEST_F(RichEditTest, NeverScrollsSideways)
+{
+    const auto square = Make<Square>(), wide = Make<Square>();
+    wide->SetExtent({500, 20});
+    edit->InsertObject(square, false);
+    edit->InsertObject(wide, false);
+    loop.RunPending();
+    const RECT place = edit->GetObjectRect(*square);
+    EXPECT_EQ(person->GetPixel({place.left, place.top}), red);
+}
+
 TEST_F(RichEditTest, GoesOnRepaintingAfterItHadNoSize)
 {
     edit->SetSize(0, 0);

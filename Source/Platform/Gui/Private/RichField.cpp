@@ -49,6 +49,9 @@ QVRichField::QVRichField(IQVRichEdit& owner) : m_owner(&owner)
     setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     viewport()->setAutoFillBackground(false);
     document()->setDocumentMargin(0);
+    // Lines break, but the caret may stand behind an object that is wider than the field.
+    QScrollBar* const sideways = horizontalScrollBar();
+    connect(sideways, &QScrollBar::valueChanged, this, [=] { sideways->setValue(0); });
     for (const int type : {objectType, emojiType})
         document()->documentLayout()->registerHandler(type, this);
 }

@@ -123,7 +123,7 @@ void ZROutputChatView::AddSender(CViewItemBase& line, IZRChatMessage& message)
 
 void ZROutputChatView::AddContent(CViewItemBase& line, IZRChatMessage& message)
 {
-    constexpr size_t budget = 30;
+    constexpr size_t budget = IZRChatMessage::longest;
     line.SetTextColor(textColour);
     line.SetSpeech(true);
     size_t units = 0;
