@@ -669,10 +669,13 @@ TEST_P(ScaledChatViewTest, WhateverHappensTheRunThatIsHitIsTheOneThatIsPainted)
     const auto addText = [&]
     {
         const COLORREF colour = 0x484848 | (random() & 0xF0F0F0);
-        const std::u16string_view texts[] = {u"口", u"o o", u"一二三四五六七八九十", u"o\r\ro", u"口口\r"};
+        const std::u16string_view texts[] = {u"口",   u"o o",   u"一二三四五六七八九十", u"o\r\ro", u"口口\r",
+                                             u"םם ם", u"ئەھۋال"};
         view.SetFont(u"", 8 + upTo(10), 0, colour);
         view.SetTextColor(colour, colour);
-        lastLink = view.AddLink({.text = std::u16string(texts[upTo(5)]), .param1 = ToArgb(colour)}, colour);
+        lastLink = view.AddLink(
+            {.text = std::u16string(texts[upTo(int32_t(std::size(texts)))]), .param1 = ToArgb(colour)},
+            colour);
     };
     const auto addItem = [&]
     {
