@@ -16,7 +16,7 @@ struct IQVEdit : ComExtension<IQVEdit, IQVHosted>
     void SetFont(std::u16string_view font) { SetAttribute("font", font); }
     // Shown while the field is empty.
     void SetPromptText(std::u16string_view text);
-    // In UTF-16 units; 0: none.
+    // In UTF-16 units; 0: none. It never cuts a cluster.
     void SetLimit(int32_t units);
 
     bool SetAttribute(std::string_view name, std::u16string_view value) override;
@@ -24,9 +24,4 @@ struct IQVEdit : ComExtension<IQVEdit, IQVHosted>
 protected:
     bool Act(QVMessage& message) override;
     void OnFocused() override;
-
-private:
-    static constexpr int32_t noLimit = 32767; // but the toolkit's
-
-    int32_t m_limit = noLimit;
 };

@@ -14,7 +14,7 @@
 IQVRichEdit::IQVRichEdit()
 {
     QVNode::Of(*this).SetKind(u"RichEdit");
-    auto* edit = new QVRichField(*this);
+    auto* edit = new QVRichField(this);
     Host(std::make_unique<QVHostedWidget>(*this, edit));
 
     QObject* const ear = Hosted()->Ear();
@@ -44,14 +44,7 @@ QVRichField& IQVRichEdit::Field() const { return static_cast<QVRichField&>(Hoste
 
 void IQVRichEdit::SetText(std::u16string_view text) { Field().SetText(text); }
 
-std::u16string IQVRichEdit::GetText() const
-{
-    std::u16string text;
-    for (const Piece& piece : GetContent())
-        piece.object ? text += objectMark : text += piece.text;
-    return text;
-}
-
+std::u16string IQVRichEdit::GetText() const { return Field().GetText(); }
 int32_t IQVRichEdit::GetLength() const { return Field().Length(); }
 std::vector<IQVRichEdit::Piece> IQVRichEdit::GetContent(Range range) const
 {
@@ -89,10 +82,7 @@ int32_t IQVRichEdit::GetLimit() const { return Field().limit; }
 int32_t IQVRichEdit::GetRoom() const { return Field().Room(); }
 void IQVRichEdit::SetReadOnly(bool readOnly) { Field().setReadOnly(readOnly); }
 bool IQVRichEdit::IsReadOnly() const { return Field().isReadOnly(); }
-bool IQVRichEdit::IsComposing() const
-{
-    return !Field().textCursor().block().layout()->preeditAreaText().isEmpty();
-}
+bool IQVRichEdit::IsComposing() const { return Field().IsComposing(); }
 
 // --- Clipboard
 

@@ -125,11 +125,9 @@ TEST_F(FieldsTest, KeepsToTheLimit)
     person->Type(u"abcd");
     EXPECT_EQ(edit->GetText(), u"abc");
     edit->SetText(u"stored");
-    person->Key(end);
     person->Type(u"x");
     EXPECT_EQ(edit->GetText(), u"stored") << "whole, and no longer";
     edit->SetText(u"ab");
-    person->Key(end);
     for (const auto emoji : {u"\U0001F600", u"👨‍👩‍👧", u"❤️"})
         person->Commit(emoji);
     EXPECT_EQ(edit->GetText(), u"ab") << "and no half emoji";

@@ -6,6 +6,7 @@
 #include "Platform/Gui/Private/Values.h"
 #include "Platform/Gui/Private/Window.h"
 
+#include <QAbstractScrollArea>
 #include <QApplication>
 #include <QChildEvent>
 #include <QPainter>
@@ -183,6 +184,9 @@ bool QVHostedWidget::Pass(const QVNativeEvent& event)
 
 QWidget* QVHostedWidget::At(QPointF position) const
 {
+    // A field listens in its middle part, also to what happens beside that.
+    if (const auto* const field = qobject_cast<QAbstractScrollArea*>(m_widget.get()))
+        return field->viewport();
     QWidget* const child = m_widget->childAt(position.toPoint());
     return child ? child : m_widget.get();
 }

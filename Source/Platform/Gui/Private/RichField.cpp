@@ -19,14 +19,6 @@ constexpr int objectType = QTextFormat::UserObject;
 constexpr int emojiType = objectType + 1;
 constexpr int objectProperty = QTextFormat::UserProperty; // the object's address, or the emoji's text
 
-// Each break is one unit, and nothing passes for an object.
-std::u16string Cleaned(std::u16string_view text)
-{
-    std::u16string plain = Util::Text::ReplaceAll(text, u"\r\n", u"\r");
-    std::erase(plain, IQVRichEdit::objectMark);
-    return plain;
-}
-
 // In UTF-16 units.
 qsizetype TypedBy(const QKeyEvent& key)
 {
@@ -41,7 +33,7 @@ qsizetype TypedBy(const QKeyEvent& key)
 }
 } // namespace
 
-QVRichField::QVRichField(IQVRichEdit& owner) : m_owner(&owner)
+QVRichField::QVRichField(IQVRichEdit* owner) : m_owner(owner)
 {
     setFrameShape(QFrame::NoFrame);
     setAcceptRichText(false);
@@ -65,6 +57,24 @@ void QVRichField::LetGo()
 }
 
 // --- Content
+
+std::u16string QVRichField::Cleaned(std::u16string_view text) const
+{
+    std::u16string plain = Util::Text::ReplaceAll(text, u"\r\n", u"\r");
+    std::erase(plain, IQVRichEdit::objectMark);
+    if (!breaksLines)
+        std::ranges::replace_if(
+            plain, [](char16_t c) { return c == u'\r' || c == u'\n'; }, u' ');
+    return plain;
+}
+
+std::u16string QVRichField::GetText() const
+{
+    std::u16string text;
+    for (const IQVRichEdit::Piece& piece : Read({0, document()->characterCount() - 1}))
+        piece.object ? text += IQVRichEdit::objectMark : text += piece.text;
+    return text;
+}
 
 void QVRichField::SetText(std::u16string_view text)
 {
@@ -203,6 +213,8 @@ void QVRichField::AsOneStep(const std::function<void()>& change)
 
 // --- Typing
 
+bool QVRichField::IsComposing() const { return !textCursor().block().layout()->preeditAreaText().isEmpty(); }
+
 void QVRichField::TellTyping(size_t units)
 {
     if (m_owner && !isReadOnly())
@@ -220,7 +232,7 @@ void QVRichField::EndComposing()
 void QVRichField::keyPressEvent(QKeyEvent* event)
 {
     const bool isModifier = event->key() >= Qt::Key_Shift && event->key() <= Qt::Key_ScrollLock;
-    if (m_owner && m_owner->IsComposing() && !isModifier)
+    if (IsComposing() && !isModifier)
     {
         QGuiApplication::inputMethod()->reset();
         EndComposing();

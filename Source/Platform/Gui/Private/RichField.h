@@ -8,16 +8,17 @@
 
 #include <map>
 
-// The widget inside a rich edit: the toolkit's text field, taught our limit, our objects and our formats. It
-// may outlive its owner by the event that it is busy with. Points are its own pixels. In its document an
-// emoji is one character, as an object is; limits and lengths count the units of its text.
-class QVRichField final : public QTextEdit, public QTextObjectInterface
+// The widget inside all that is typed into: the toolkit's text field, taught our limit, our objects and our
+// formats. It may outlive its owner by the event that it is busy with. Points are its own pixels. In its
+// document an emoji is one character, as an object is; limits and lengths count the units of its text.
+class QVRichField : public QTextEdit, public QTextObjectInterface
 {
     Q_OBJECT
     Q_INTERFACES(QTextObjectInterface)
 
 public:
-    explicit QVRichField(IQVRichEdit& owner);
+    // Null for a field that is told of nothing and holds no objects.
+    explicit QVRichField(IQVRichEdit* owner);
     // Of the owner, the callback and all objects.
     void LetGo();
     IQVRichEdit* Owner() const { return m_owner; }
@@ -25,6 +26,7 @@ public:
     // --- Content (RichField.cpp)
 
     void SetText(std::u16string_view text);
+    std::u16string GetText() const;
     // The document counts a last break that nobody typed.
     int32_t Length() const { return UnitsBefore(document()->characterCount() - 1); }
     int32_t Room() const;
@@ -37,6 +39,8 @@ public:
     bool Insert(std::u16string_view text);
     bool Insert(IQVRichObject& object, bool belowBaseline);
     void ApplyParagraph();
+    // An input method shows text that is not decided yet.
+    bool IsComposing() const;
 
     // --- Objects (RichField.cpp)
 
@@ -51,6 +55,7 @@ public:
     bool OnDrag(QEvent& event, QPoint point);
 
     int32_t limit = 0;
+    bool breaksLines = true;
     QTextBlockFormat paragraph;
     ComPtr<IQVRichEditCallback> callback;
 
@@ -79,6 +84,8 @@ private:
         mutable int32_t lastPosition; // spares the search while the text before it stays
     };
 
+    // Each break is one unit, and nothing passes for an object.
+    std::u16string Cleaned(std::u16string_view text) const;
     void TellTyping(size_t units);
     void EndComposing();
     // At the caret, whatever the limit.
