@@ -200,6 +200,12 @@ TEST_F(FirstChargeTest, AfterALostAnswerItFindsOutWhatHappened)
 
     server.Reply(Command::FirstChargeGift);
     server.LetGo(Command::FirstChargeGift);
+    server.Refuse();
+    Click(u"firstChargeGift");
+    Click(offerWindow, u"buyBtn");
+    EXPECT_THAT(TakeBoxes(), ElementsAre("购买失败，请稍后重试")) << "there is no line";
+    server.Refuse(false);
+
     server.Delay(Command::FirstChargeGift, 60'000);
     Click(u"firstChargeGift");
     Click(offerWindow, u"buyBtn");
