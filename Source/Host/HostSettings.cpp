@@ -102,7 +102,8 @@ constexpr Entry entries[] = {
     {u"Host", u"LinkMode", FIELD(linkMode, 0, 1)},
     {u"Host", u"ChannelTimeOut", FIELD(channelTimeOut, 1)},
     {u"Host", u"Room", FIELD(room, 1)},
-    {u"Host", u"People", FIELD(server.people)},
+    // More could not be invented in the time that a person waits.
+    {u"Host", u"People", FIELD(server.people, 0, 20'000)},
     {u"Host", u"Guides", FIELD(server.hasGuides)},
     {u"Audio", u"Microphones", FIELD(microphones)},
     {u"Audio", u"Speakers", FIELD(speakers)},

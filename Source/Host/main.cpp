@@ -105,9 +105,8 @@ void ReadOptions(QCommandLineParser& options, const QStringList& arguments)
     options.setApplicationDescription("Opens a live dating room at a simulated server.");
     options.addOptions(
         {{"room", "The room to open: 888 (the demo room) or 520.", "number"},
-         {"host",
-          "You may lead the date: take the host's seat with the button \"我要当主持\" beside the seats. "
-          "The red \"我要上台\" only queues you as a guest."},
+         {"host", "You may lead the date: take the host's seat with the button \"我要当主持\" over it. "
+                  "The red \"我要上台\" only queues you as a guest."},
          {"picture",
           "Opens the room without a display, lets it run for a few seconds, and writes its window "
           "into a PNG file.",

@@ -8,15 +8,12 @@ namespace Server
 {
 Demo::Demo(RoomServer& server, uint64_t uid, bool isWoman)
 {
-    // More could not be invented in the time that a person waits.
-    constexpr uint32_t mostPeople = 20'000;
     // The chat's seat icons expect the women on the first seats.
     const Room::Plan plans[] = {{.id = 10888, .showNo = mainRoom, .name = "周末相亲会", .womenFirst = true},
                                 {.id = 10520, .showNo = sideRoom, .name = "同城的晚上", .womenFirst = true}};
     for (const Room::Plan& plan : plans)
-        m_crowds.emplace_back(
-            server, server.AddRoom(plan),
-            Crowd::Manner{.people = std::min(server.settings.people, mostPeople), .seed = plan.showNo});
+        m_crowds.emplace_back(server, server.AddRoom(plan),
+                              Crowd::Manner{.people = server.settings.people, .seed = plan.showNo});
 
     // She is on the user's lists, where she would be taken for the first room's host.
     User& sideHost = m_crowds.back().Host();

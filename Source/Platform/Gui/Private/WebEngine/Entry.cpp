@@ -51,6 +51,14 @@ QWebEngineProfile* MakeProfile(const QString& folder)
     return profile;
 }
 
+// It reports how it starts to whoever started the program, as root even twice.
+QtMessageHandler usual = nullptr;
+void TellErrors(QtMsgType type, const QMessageLogContext& context, const QString& text)
+{
+    if (type == QtCriticalMsg || type == QtFatalMsg)
+        usual(type, context, text);
+}
+
 QWebEngineProfile* ProfileOf(const QString& folder)
 {
     static std::map<QString, QWebEngineProfile*> profiles;
@@ -58,7 +66,11 @@ QWebEngineProfile* ProfileOf(const QString& folder)
         PrepareEngine();
     QWebEngineProfile*& profile = profiles[folder];
     if (!profile)
+    {
+        usual = qInstallMessageHandler(TellErrors);
         profile = MakeProfile(folder);
+        qInstallMessageHandler(usual);
+    }
     return profile;
 }
 } // namespace
