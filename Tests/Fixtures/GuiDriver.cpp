@@ -122,9 +122,16 @@ void GuiDriver::RightClick(IQVElement* element)
 void GuiDriver::DoubleClick(IQVElement* element)
 {
     Click(element);
-    m_pressed |= QVMessage::LeftButton;
-    SendPointer(QEvent::MouseButtonDblClick, QVMessage::LeftButton);
-    Release();
+    // By now another window may lie under the pointer.
+    const POINT pointer = QVWindow::Of(*m_window).ToScreen(QPointF(m_pointer.x, m_pointer.y));
+    const auto popup = GetPopup();
+    const bool isOver = popup && popup->IsShown() && popup->GetScreenRect().Contains(pointer);
+    GuiDriver hand(isOver ? popup.Get() : m_window.Get());
+    const RECT window = (isOver ? popup : m_window)->GetScreenRect();
+    hand.m_pointer = {pointer.x - window.left, pointer.y - window.top};
+    hand.m_pressed = QVMessage::LeftButton;
+    hand.SendPointer(QEvent::MouseButtonDblClick, QVMessage::LeftButton);
+    hand.Release();
 }
 
 void GuiDriver::Wheel(IQVElement* element, int32_t notches)

@@ -79,6 +79,9 @@ bool IQVEdit::SetAttribute(std::string_view name, std::u16string_view value)
         return SetPromptText(value), true;
     if (name == "limit")
         return QVValues::Take(QVValues::Number(value), [this](int32_t units) { SetLimit(units); });
+    if (name == "digits")
+        return QVValues::Take(QVValues::Flag(value),
+                              [this](bool only) { Of(Hosted()).takesDigitsOnly = only; });
     return IQVHosted::SetAttribute(name, value);
 }
 

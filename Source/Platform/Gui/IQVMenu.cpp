@@ -50,6 +50,7 @@ ComPtr<IQVMenuItem> IQVMenu::AddItem(std::u16string_view name, std::u16string_vi
 void IQVMenu::Popup(POINT screen, IQVElement* owner)
 {
     SetOwner(owner ? owner->GetOwnerWin() : nullptr);
+    m_listener.OnDestroyed(owner, [this] { Close(); });
     QVWindow::Of(*this).ShowAt(screen);
 }
 
@@ -57,5 +58,6 @@ bool IQVMenu::Act(QVMessage& message)
 {
     if (message.number == QVMsg::KeyDown && (message.key == QVKey::Up || message.key == QVKey::Down))
         return QVWindow::Of(*this).input.MoveFocus(message.key == QVKey::Down);
-    return IQVPopupWin::Act(message);
+    // A click beside the items chooses nothing, though the menu has an event of the same number for them.
+    return message.number == QVMsg::LeftClick || IQVPopupWin::Act(message);
 }

@@ -3,6 +3,7 @@
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/IQVPanel.h"
 #include "Platform/Gui/IQVWin.h"
+#include "Platform/Gui/Listener.h"
 
 struct IQVMenuItem : ComExtension<IQVMenuItem, IQVButton>
 {
@@ -30,7 +31,7 @@ struct IQVMenu : ComExtension<IQVMenu, IQVPopupWin>
     IQVMenu();
 
     ComPtr<IQVMenuItem> AddItem(std::u16string_view name, std::u16string_view text);
-    // An empty menu may be popped up.
+    // An empty menu may be popped up. It goes with its owner.
     void Popup(POINT screen, IQVElement* owner);
 
 protected:
@@ -38,4 +39,5 @@ protected:
 
 private:
     const ComPtr<IQVPanel> m_items = Make<IQVPanel>();
+    QVListener m_listener;
 };

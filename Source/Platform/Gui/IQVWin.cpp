@@ -150,7 +150,7 @@ bool IQVWin::Act(QVMessage& message)
         return IQVControl::Act(message);
     if (m_window->leaving != QVWindow::Leaving::Stays)
         m_window->HidePopup();
-    else if (m_window->IsModal())
+    else if (m_window->IsModal() || (m_window->owner && &m_window->OnScreen() == m_window.get()))
         Close();
     return true;
 }

@@ -1,5 +1,6 @@
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/Keys.h"
+#include "Platform/Gui/Private/Window.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
 class InputTest : public GuiTest
@@ -64,6 +65,8 @@ TEST_F(InputTest, ATooltipWaitsForThePointerToRest)
     person->Move(Find(u"Gift"));
     Clock::Advance(500);
     EXPECT_EQ(person->GetTooltip(), u"送礼物");
+    EXPECT_GE(person->GetPopup()->GetScreenRect().top, Find(u"Gift")->GetScreenRect().bottom)
+        << "it covers it";
     person->LeavePicture("Layer-tooltip");
     Find(u"Gift")->SetTooltip(u"送花");
     person->Move(POINT{10, 10});
@@ -125,11 +128,11 @@ TEST_F(InputTest, ButtonsKeepTheirStates)
     EXPECT_EQ(heard, "main list ");
 }
 
-TEST_F(InputTest, ACarefulButtonTakesNoSecondHalfOfADoubleClick)
+TEST_F(InputTest, TheSecondHalfOfADoubleClickIsForWhatTheFirstMetAndForNoCarefulButton)
 {
     Show(
         R"(<Button name="Plain" size="50,20" careful="1"/><Button name="Stage" pos="60,0" size="50,20" careful="1"/>
-            <Button name="Next" pos="120,0" size="50,20" careful="1"/><Button name="First" pos="120,0" size="50,20"/>
+            <Button name="Next" pos="120,0" size="50,20"/><Button name="First" pos="120,0" size="50,20"/>
             <Button name="Any" pos="180,0" size="50,20"/>)");
     for (const char16_t* name : {u"Plain", u"Stage", u"Next", u"First", u"Any"})
         listener.On(Find(name), QVEvent::Click,
@@ -145,6 +148,20 @@ TEST_F(InputTest, ACarefulButtonTakesNoSecondHalfOfADoubleClick)
     EXPECT_EQ(heard, "PSAAF");
     person->Click(Find(u"Next"));
     EXPECT_EQ(heard, "PSAAFN") << "a click of its own counts";
+}
+
+TEST_F(InputTest, NobodyDragsWithAButtonWhoseReleaseTheDesktopHasKept)
+{
+    Show(R"(<Frame name="Lines" size="200,200" background="#333333"/>)");
+    uint32_t flags = 0;
+    listener.OnMessage(Find(u"Lines"), QVMsg::MouseMove, [&](QVMessage& message) { flags = message.flags; });
+    person->Move(POINT{20, 20});
+    person->Press();
+    person->Move(POINT{30, 30});
+    EXPECT_EQ(flags, QVMessage::LeftButton);
+    QVWindow::Of(*window).input.Abandon();
+    person->Move(POINT{40, 40});
+    EXPECT_EQ(flags, 0u);
 }
 
 TEST_F(InputTest, WhatIsOutOfReachHasNoFocusAndTakesNoKeys)

@@ -85,8 +85,9 @@ TEST_F(WindowTest, GivesTheKeysBackToTheOneThatHadThem)
     loop.RunPending();
     for (const auto& [closing, next] : {std::pair(recharge, lottery), {lottery, card}})
     {
-        closing->Close();
+        GuiDriver(closing).Key(QVKey::Escape);
         loop.RunPending();
+        EXPECT_TRUE(closing->IsDestroyed());
         EXPECT_EQ(QApplication::activeWindow(), QWidget::find(WId(next->GetHandle())));
     }
 }
@@ -268,6 +269,10 @@ TEST_F(WindowTest, AMenuTellsWhatWasChosenAndGoes)
         menu->Popup({30, 30}, window);
         person->LeavePicture("Layer-menu");
         GuiDriver hand(std::exchange(menu, nullptr));
+        hand.Move(POINT{2, 2});
+        hand.Press();
+        hand.Release();
+        EXPECT_EQ(heard, "") << "a click on the edge chooses nothing";
         if (byKey)
         {
             hand.Key(QVKey::Up); // to the last one
@@ -277,6 +282,12 @@ TEST_F(WindowTest, AMenuTellsWhatWasChosenAndGoes)
             hand.Click(kick);
         EXPECT_EQ(heard, "0 0 gone");
     }
+
+    Show(R"(<Frame name="Row" size="50,20"/>)");
+    const auto menu = Make<IQVMenu>();
+    menu->Popup({30, 30}, Find(u"Row"));
+    Find(u"Row")->Destroy();
+    EXPECT_TRUE(menu->IsDestroyed()) << "there is nobody left whom it is about";
 }
 
 TEST_F(WindowTest, ATipGoesByItself)
@@ -332,6 +343,9 @@ TEST_F(WindowTest, LiesInAFrameOfAnotherWindowAsAPartOfIt)
     EXPECT_EQ(person->GetPixel({100, 80}), 0xFF123456);
     inner->SetBackgroundColor(0xFF654321);
     EXPECT_EQ(person->GetPixel({100, 80}), 0xFF654321);
+    button->SetFocus();
+    person->Key(QVKey::Escape);
+    EXPECT_EQ(heard, "") << "a window closes, but not a part of one";
 
     const auto popup = Make<IQVPopupWin>();
     popup->Create(nullptr);

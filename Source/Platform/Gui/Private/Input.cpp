@@ -52,14 +52,6 @@ void CollectFocusable(QVNode& node, std::vector<QVNode*>& found)
     for (const auto& child : node.children.All())
         CollectFocusable(QVNode::Of(*child), found);
 }
-
-// The second press of a double click is meant for what the first one met. By now a careful button may offer
-// the next step, or stand beside somebody else.
-bool MissesItsButton(IQVElement* target, const QEvent* press)
-{
-    const auto button = Query<IQVButton>(target);
-    return button && button->IsCareful() && press && press->type() == QEvent::MouseButtonDblClick;
-}
 } // namespace
 
 ComPtr<IQVElement> QVInput::HitTest(QPointF point) const
@@ -82,7 +74,10 @@ void QVInput::Move(QPointF point, uint32_t flags, QEvent* event)
     if (under->IsDestroyed())
         return;
     Hover(under);
-    // Whoever was pressed follows the pointer until the button is released.
+    // Whoever was pressed follows the pointer until the button is released. One that was pressed elsewhere,
+    // or whose release the desktop has kept, is nobody's business here.
+    if (!m_pressed)
+        flags &= ~(QVMessage::LeftButton | QVMessage::RightButton);
     const ComPtr<IQVElement> target = m_pressed ? m_pressed : under;
     QVNativeEvent native{event, point};
     QVMessage message = MakeMessage(QVMsg::MouseMove, flags, &native);
@@ -91,12 +86,26 @@ void QVInput::Move(QPointF point, uint32_t flags, QEvent* event)
     FollowTooltip();
 }
 
+// The second press of a double click is meant for what the first one met. By now something else may lie
+// there; and a careful button may offer the next step, or stand beside somebody else.
+bool QVInput::IsMeantForAnother(IQVElement* target, const QEvent* press)
+{
+    if (!press || press->type() != QEvent::MouseButtonDblClick)
+    {
+        s_first = {this, m_point, target};
+        return false;
+    }
+    const auto button = Query<IQVButton>(target);
+    return s_first.input != this || HitTest(s_first.point).Get() != s_first.target ||
+           (button && button->IsCareful());
+}
+
 void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* event)
 {
     m_point = point;
     HideTooltip();
     const ComPtr<IQVElement> target = HitTest(point);
-    if (target->IsDestroyed() || MissesItsButton(target, event))
+    if (target->IsDestroyed() || IsMeantForAnother(target, event))
         return;
     if (button)
         SetPressed(target, button == QVMessage::LeftButton);
@@ -254,11 +263,17 @@ void QVInput::ShowTooltip()
 {
     if (!m_tipped || m_tipped->IsDestroyed())
         return;
+    using Util::QV::DPI::ScaleY;
     constexpr int32_t belowPointer = 20;
+    constexpr int32_t farthest = 90;
     const POINT pointer = m_window.ToScreen(m_point);
+    // What one points at may say more than its tip, as a gift does with its price: it is covered only when it
+    // is so high that the tip would lose the pointer.
+    const int32_t under = m_tipped->GetScreenRect().bottom - pointer.y;
+    const int32_t down = std::max(ScaleY(belowPointer), under <= ScaleY(farthest) ? under : 0);
     m_tooltip = Make<IQVTipWin>();
-    m_tooltip->ShowAt({pointer.x, pointer.y + Util::QV::DPI::ScaleY(belowPointer)}, &m_window.element,
-                      QVNode::Of(*m_tipped).tooltip, tooltipTime);
+    m_tooltip->ShowAt({pointer.x, pointer.y + down}, &m_window.element, QVNode::Of(*m_tipped).tooltip,
+                      tooltipTime);
 }
 
 void QVInput::HideTooltip()

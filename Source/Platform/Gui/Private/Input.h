@@ -45,12 +45,22 @@ private:
 
     ComPtr<IQVElement> HitTest(QPointF point) const;
     QVMessage MakeMessage(uint32_t number, uint32_t flags, QVNativeEvent* native) const;
+    bool IsMeantForAnother(IQVElement* target, const QEvent* press);
     void Hover(IQVElement* under);
     void SetPressed(IQVElement* element, bool isSeen);
     void FindCursor(IQVElement* target);
     void FollowTooltip();
     void ShowTooltip();
     void HideTooltip();
+
+    // The last press that may begin a double click, in whichever window. Its pointers are only compared.
+    struct FirstPress
+    {
+        const QVInput* input;
+        QPointF point;
+        const IQVElement* target;
+    };
+    static inline FirstPress s_first{};
 
     QVWindow& m_window;
     Chain m_hovered; // from the root to the nearest

@@ -62,6 +62,8 @@ std::u16string QVRichField::Cleaned(std::u16string_view text) const
 {
     std::u16string plain = Util::Text::ReplaceAll(text, u"\r\n", u"\r");
     std::erase(plain, IQVRichEdit::objectMark);
+    if (takesDigitsOnly)
+        std::erase_if(plain, [](char16_t c) { return c < u'0' || c > u'9'; });
     if (!breaksLines)
         std::ranges::replace_if(
             plain, [](char16_t c) { return c == u'\r' || c == u'\n'; }, u' ');
@@ -240,10 +242,10 @@ void QVRichField::keyPressEvent(QKeyEvent* event)
     const qsizetype typed = TypedBy(*event);
     if (typed)
         TellTyping(size_t(typed));
-    if (typed > Room())
+    const std::u16string text = event->text().toStdU16String();
+    if (typed > Room() || (typed && Cleaned(text).empty()))
         return event->accept();
-    if (const std::u16string text = event->text().toStdU16String();
-        typed && !isReadOnly() && (Util::Text::EmojiLength(text) || !FirstPartOf(text).empty()))
+    if (typed && !isReadOnly() && (Util::Text::EmojiLength(text) || !FirstPartOf(text).empty()))
         return void(Insert(text)), event->accept();
     // Not every desktop gives this key its usual meaning.
     if (event->keyCombination() == (Qt::CTRL | Qt::Key_Y) && !isReadOnly())

@@ -56,6 +56,7 @@ public:
 
     int32_t limit = 0;
     bool breaksLines = true;
+    bool takesDigitsOnly = false;
     QTextBlockFormat paragraph;
     ComPtr<IQVRichEditCallback> callback;
 

@@ -171,6 +171,20 @@ TEST_F(ImageViewerTest, TakesTheSizeOfEachPhoto)
     EXPECT_EQ(viewer->GetSize(), (SIZE{860, 860}));
 }
 
+TEST_F(ImageViewerTest, StaysWhenItCameUnderADoubleClick)
+{
+    const std::u16string photo = Fetched({800, 800});
+    const auto wall = Make<ImageWallCtrl>();
+    wall->Create(window);
+    wall->SetAnchor(u"CENTER");
+    wall->SetSize(100, 100);
+    wall->SetCellLayout(1, 100, false);
+    wall->SetImageList({photo});
+    wall->SetImageClickCallback([&](size_t) { Show(0, {photo}); });
+    person.DoubleClick(wall->FindByName(u"image"));
+    EXPECT_TRUE(person.GetPopup() && person.GetPopup()->IsShown());
+}
+
 TEST_F(ImageViewerTest, AppearsWithItsPhotoAndStaysAwayOnceHidden)
 {
     const auto album = Album(9);

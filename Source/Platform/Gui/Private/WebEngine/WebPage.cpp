@@ -3,6 +3,7 @@
 #include <QAuthenticator>
 #include <QCoreApplication>
 #include <QJsonDocument>
+#include <QKeyEvent>
 #include <QQuickItem>
 #include <QQuickWidget>
 #include <QWebEngineCookieStore>
@@ -27,6 +28,12 @@ const QString makeFunctions = QStringLiteral(R"((() => {
     for (const name of ask("%1"))
         window[name] = (...values) => ask("call", name, ...values);
 })())");
+
+// The engine gives the window all keys that a page has no use for, but this one.
+const QString leaveEscape = QStringLiteral(R"(addEventListener("keydown", event => {
+    if (event.key === "Escape" && !event.defaultPrevented && !event.isComposing)
+        prompt("zr.bridge", JSON.stringify(["escape"]));
+});)");
 
 const QString runCall = QStringLiteral(R"((() => {
     const [name, ...values] = JSON.parse(prompt("zr.bridge", JSON.stringify(["take", %1])))[0];
@@ -68,7 +75,7 @@ QVWebPage::QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<
       m_owner(std::move(owner))
 {
     QWebEngineScript script;
-    script.setSourceCode(makeFunctions.arg(u"begin"));
+    script.setSourceCode(makeFunctions.arg(u"begin") + u'\n' + leaveEscape);
     script.setInjectionPoint(QWebEngineScript::DocumentCreation);
     script.setWorldId(QWebEngineScript::MainWorld);
     scripts().insert(script);
@@ -277,12 +284,21 @@ QJsonValue QVWebPage::Answer(const QJsonArray& request)
     }
     if (what == u"begin" || what == u"functions")
         return QJsonArray::fromStringList(m_owner->functions);
+    if (what == u"escape")
+        QTimer::singleShot(0, Widget(), [this] { PassEscape(); });
     if (what == u"take")
     {
         const auto call = m_calls.extract(uint32_t(request.at(1).toInteger()));
         return call && !m_isReplaced ? call.mapped() : QJsonArray();
     }
     return what == u"call" && !m_isReplaced ? Serve(request) : QJsonValue();
+}
+
+void QVWebPage::PassEscape()
+{
+    QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+    if (QWidget* const window = Widget()->parentWidget())
+        QCoreApplication::sendEvent(window, &escape);
 }
 
 QJsonValue QVWebPage::Serve(const QJsonArray& request)

@@ -2,7 +2,6 @@
 
 #include "Platform/Core/PlatformCore.h"
 #include "Platform/Gui/IQVText.h"
-#include "Platform/Gui/Keys.h"
 #include "ZRMain_old/App/Include/ZRPayment.h"
 
 HRESULT ZRFirstChargeGiftWnd::Create(IQVElement* owner, IKZData*)
@@ -23,12 +22,6 @@ void ZRFirstChargeGiftWnd::ShowPrice()
 {
     if (const auto price = Find<IQVText>(u"packPrice"))
         price->SetText(Format(ZRPaySwitch::LoadCurrencyText(u"GiftListPriceFmt"), FirstChargePackPrice));
-}
-
-void ZRFirstChargeGiftWnd::OnMessage(IQVElement*, QVMessage& message)
-{
-    if (message.number == QVMsg::KeyDown && message.key == QVKey::Escape)
-        Close();
 }
 
 void ZRFirstChargeGiftWnd::Decide(void (IZRFirstChargeMgr::*decision)())

@@ -15,7 +15,6 @@ public:
     HRESULT Create(IQVElement* owner, IKZData* data = nullptr) override;
 
 private:
-    void OnMessage(IQVElement* source, QVMessage& message) override;
     void ShowPrice();
     void Decide(void (IZRFirstChargeMgr::*decision)());
 

@@ -49,8 +49,9 @@ TEST_F(PayWindowTest, RechargesOnThePageAndThePanelFollowsWhenItCloses)
     EXPECT_EQ(wallet.balance, 200'051u);
 
     const size_t refreshes = server.Count(Command::GetUserInfo);
-    Click(payWindow, u"closebutton");
-    EXPECT_FALSE(FindWindow(payWindow));
+    page.Run("dispatchEvent(new KeyboardEvent('keydown', {key: 'Escape'})); 1");
+    EXPECT_TRUE(Await([] { return !FindWindow(payWindow); })) << "the page keeps the key";
+    Turn();
     EXPECT_EQ(TextOf(u"financeText"), "200051");
     Turn(2000);
     EXPECT_GT(server.Count(Command::GetUserInfo), refreshes);

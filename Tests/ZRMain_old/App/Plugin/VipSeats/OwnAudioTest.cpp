@@ -220,6 +220,11 @@ TEST_P(OwnAudioTest, TheHostPlaysMusicUntilTheSeatIsLeft)
     EXPECT_TRUE(menu->FindByName<IQVMenuItem>(u"Tamsel7")->GetState() & IQVButton::Chosen);
     EXPECT_FALSE(menu->FindByName<IQVMenuItem>(u"Tamsel2012")->GetState() & IQVButton::Chosen);
     LeavePicture("Audio-players");
+    GuiDriver hand(menu);
+    hand.Move(POINT{3, 3});
+    hand.Press();
+    hand.Release();
+    EXPECT_EQ(av->microphone->GetAccompany(), folder.path + u"/t/Tamsel7.exe") << "that was the menu's edge";
     Seat(hostUid, "Host", 0);
     Turn();
     EXPECT_TRUE(menu->IsDestroyed());
