@@ -140,7 +140,7 @@ TEST_P(GiftLookTest, SendsWhatIsChosenOnItsThreePagesAgainAndAgain)
     strip.Push(u"Count");
     EXPECT_EQ(Label(u"1", u"content2") + Label(u"10", u"content2"), "一心一意(1钻)十全十美(2钻)");
     person.Click(strip.Item(u"CountListItemEdit"));
-    person.Type(u"25");
+    person.Type(u"2x5");
     person.Move(strip.Item(u"66"));
     expectOverItsButton(u"CountList", u"Count");
     person.Click(strip.Item(u"10"));
@@ -202,7 +202,7 @@ TEST_F(GiftPanelTest, TakesATypedCountOnlyAsDigitsInRange)
     const auto edit = strip.Item(u"CountListItemEdit")->FindByName<IQVEdit>(u"content1");
     EXPECT_FALSE(IsSeen(Find(u"edit_ok")));
     person.Click(edit);
-    for (const auto text : {u"0", u"-5", u"+5", u"5x", u" 5", u"1.5", u"2147483648", u"99999999999999999999"})
+    for (const auto text : {u"0", u"x+.", u"2147483648", u"99999999999999999999"})
     {
         person.Type(text);
         person.Key(QVKey::Return);
@@ -292,6 +292,25 @@ TEST_F(GiftPanelTest, PlaysTheMoviesOfDearGiftsWhoeverGivesThem)
         EXPECT_TRUE(FS::IsFileExist(
             CachedHttpDownload::GetCachePath(Util::Core::GetService<IZRGift>()->GetGiftPicUrl(article.id))))
             << article.name;
+}
+
+TEST_F(GiftPanelTest, NoMovieCoversTheOpenList)
+{
+    Enter();
+    strip.Push(u"Gift");
+    const RECT list = Find(u"GiftListContainer")->GetRectInWindow();
+    const POINT inside{list.left + 10, list.bottom - 6};
+    const POINT beside{list.right + 10, inside.y};
+    const uint32_t ground = person.GetPixel(inside);
+    for (const auto* const movie :
+         {u"GiftAnmFrame", u"HandAnmFrame", u"PeeragesEntranceAnmFrame", u"PeeragesUpgradeAnmFrame"})
+    {
+        Find<IQVFrame>(movie)->SetBackgroundColor(0xFF00FF00);
+        Find(movie)->SetHidden(false);
+        EXPECT_EQ(person.GetPixel(beside), 0xFF00FF00);
+        EXPECT_EQ(person.GetPixel(inside), ground);
+        Find(movie)->SetHidden(true);
+    }
 }
 
 TEST_F(GiftPanelTest, SaysWhyAGiftWasNotSent)
