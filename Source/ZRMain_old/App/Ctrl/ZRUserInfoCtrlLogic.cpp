@@ -9,6 +9,8 @@ namespace
 {
 std::u16string HomeOf(IZRUser* user)
 {
+    if (user && !ZRUserTexts::IsKnown(*user, ZRUserLevel::Brief))
+        return {};
     return user ? ZRUserTexts::GetOrigin(user->GetHometownCountry(), user->GetHometownProvince(),
                                          user->GetHometownCity())
                 : ZRUserTexts::GetOrigin({}, {}, {});

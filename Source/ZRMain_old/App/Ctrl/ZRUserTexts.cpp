@@ -5,6 +5,11 @@
 #include "Platform/Core/Text.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 
+bool ZRUserTexts::IsKnown(IZRUser& user, ZRUserLevel level)
+{
+    return user.GetSeq(level) || user.GetDataSeq();
+}
+
 std::u16string ZRUserTexts::GetNickOrDefault(IZRUser& user)
 {
     const std::u16string nick(Util::Text::Trim(user.GetNick()));

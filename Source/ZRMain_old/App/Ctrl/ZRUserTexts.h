@@ -1,12 +1,16 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 struct IZRUser;
+enum class ZRUserLevel : uint32_t;
 
 // How people are described.
 namespace ZRUserTexts
 {
+// While a profile is on its way, the user's getters give nothing. That is not what should be told.
+bool IsKnown(IZRUser& user, ZRUserLevel level);
 // Who has no nick is called by the uid.
 std::u16string GetNickOrDefault(IZRUser& user);
 // Without the country when that is China; who names none comes from Mars.

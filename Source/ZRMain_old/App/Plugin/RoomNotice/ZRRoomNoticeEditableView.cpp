@@ -4,6 +4,7 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVImage.h"
 #include "Platform/Gui/IQVLabel.h"
+#include "Platform/Gui/Keys.h"
 #include "VUdod_old/Protocol/Commands.h"
 
 namespace
@@ -35,7 +36,7 @@ HRESULT ZRRoomNoticeEditableView::Create(IQVElement* parent, IKZData*)
     if (FAILED(LoadLayout(u"platformxtml:RoomNotice\\RoomNotice.xml|RoomNoticeEditableView", parent)))
         return E_FAIL;
     m_display = Find<IQVRichEdit>(u"Display");
-    m_editBox = Find<IQVEdit>(u"EditBox");
+    m_editBox = Find<IQVRichEdit>(u"EditBox");
     if (!m_display || !m_editBox)
         return Destroy(), E_FAIL;
     if (const auto bar = Find(u"re_vscroll"))
@@ -43,7 +44,8 @@ HRESULT ZRRoomNoticeEditableView::Create(IQVElement* parent, IKZData*)
 
     for (const auto name : {u"Publish", u"Edit"})
         On(Find(name), QVEvent::Click, [this] { OnPublishClick(); });
-    On(m_editBox, QVEvent::EditChange, [this] { OnEditTextChange(); });
+    On(m_editBox, QVEvent::RichEditNotify, [this] { OnEditTextChange(); });
+    OnMessageOf(m_editBox, QVMsg::KeyDown, [this](QVMessage& message) { OnEditKey(message); });
     On(Find(u"Send"), QVEvent::Click, [this] { OnSendClick(); });
     On(Find(u"ClearNotice"), QVEvent::Click, [this] { OnClearNoticeClick(); });
 
@@ -97,15 +99,26 @@ void ZRRoomNoticeEditableView::OnPublishClick()
     SetEditingStatus(Editing);
     OnEditTextChange();
     m_editBox->SetFocus();
+    m_editBox->SetSel(-1, -1);
 }
 
 void ZRRoomNoticeEditableView::OnEditTextChange()
 {
-    const size_t length = m_editBox->GetText().size();
+    const int32_t length = m_editBox->GetLength();
+    if (const auto prompt = Find(u"EditPrompt"))
+        prompt->SetHidden(length || m_editBox->IsComposing());
     if (const auto count = Find<IQVLabel>(u"WordsNum"))
-        count->SetText(Format(u"%u/50", length));
+        count->SetText(Format(u"%d/50", length));
     if (const auto send = Find(u"Send"))
         send->SetEnabled(length > 0);
+}
+
+// Return would make more lines than there is room for.
+void ZRRoomNoticeEditableView::OnEditKey(QVMessage& message)
+{
+    message.handled = message.key == QVKey::Escape || message.key == QVKey::Return;
+    if (message.key == QVKey::Escape)
+        ShowNotice();
 }
 
 void ZRRoomNoticeEditableView::OnSendClick()

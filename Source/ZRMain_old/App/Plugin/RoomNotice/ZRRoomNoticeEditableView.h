@@ -2,7 +2,6 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/Timer.h"
-#include "Platform/Gui/IQVEdit.h"
 #include "Platform/Gui/IQVRichEdit.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomNotice.h"
@@ -35,6 +34,7 @@ private:
 
     void OnPublishClick();
     void OnEditTextChange();
+    void OnEditKey(QVMessage& message);
     void OnSendClick();
     void OnClearNoticeClick();
 
@@ -44,7 +44,7 @@ private:
 
     ComPtr<IZRRoomNotice> m_notice;
     ComPtr<IQVRichEdit> m_display;
-    ComPtr<IQVEdit> m_editBox;
+    ComPtr<IQVRichEdit> m_editBox;
     EditingStatus m_status = Empty;
 
     EventSink<IZRRoomNoticeEvt> m_noticeEvents;

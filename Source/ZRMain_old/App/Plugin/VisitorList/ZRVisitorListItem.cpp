@@ -9,8 +9,6 @@
 namespace
 {
 constexpr int32_t headSize = 42;
-// Name and marks together.
-constexpr int32_t lineWidth = 157;
 constexpr uint32_t lastRank = 10;
 
 void ShowMark(IQVImage& icon, const std::optional<ZRMemberMark>& mark)
@@ -76,7 +74,6 @@ void ZRVisitorListItem::SetVisitor(IZRVisitor& visitor)
     SetRoleIcon(visitor.GetRoleFlags());
     SetWealthRank(visitor.GetWeekWealthRank());
     SetIllegal(visitor.GetIllegal());
-    UpdateLayout();
 }
 
 void ZRVisitorListItem::SetRoleIcon(uint32_t flags)
@@ -96,14 +93,4 @@ void ZRVisitorListItem::SetIllegal(bool isIllegal)
 {
     m_illegalGround->SetHidden(!isIllegal);
     SetTooltip(isIllegal ? KZLoadString(u"IllegalUser") : u"");
-}
-
-// The name gets what the marks leave.
-void ZRVisitorListItem::UpdateLayout()
-{
-    int32_t width = lineWidth;
-    for (const auto& mark : {m_peerageBadge, m_roleIcon, m_rankIcon})
-        if (!mark->IsHidden())
-            width -= mark->GetMargins().left + mark->GetSize().cx;
-    m_name->SetTextWidth(width);
 }

@@ -26,7 +26,6 @@ private:
     void SetRoleIcon(uint32_t flags);
     void SetWealthRank(uint32_t rank);
     void SetIllegal(bool isIllegal);
-    void UpdateLayout();
 
     WeakPtr<IZRPlugin> m_plugin;
     uint64_t m_uid = 0;

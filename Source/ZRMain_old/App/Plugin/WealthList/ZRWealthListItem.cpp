@@ -33,10 +33,8 @@ void ZRWealthListItem::SetEntry(uint32_t rank, uint64_t uid, uint32_t wealth)
     m_wealth->SetText(Util::Text::FromNumber(wealth));
     const bool isLeader = rank <= leaders;
     for (const auto& label : {m_rank, m_name, m_wealth})
-    {
         label->SetAttribute("color", isLeader ? u"wealthLeader" : u"wealthOther");
-        label->SetAttribute("font", isLeader ? u"Title" : u"Font_12px");
-    }
+    m_rank->SetFont(isLeader ? u"Title" : u"Font_12px");
     if (const auto ground = Find(u"leaderGround"))
         ground->SetHidden(!isLeader);
 }

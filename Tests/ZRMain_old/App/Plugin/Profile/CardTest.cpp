@@ -269,10 +269,37 @@ TEST_P(ProfileCardLookTest, TheOwnProfileIsEditedFieldByField)
     EXPECT_THAT(
         (std::vector<uint32_t>{uint32_t(saved.gender()), saved.birthday_year(), saved.birthday_month(),
                                saved.birthday_day(), saved.height(), saved.weight()}),
-        ElementsAre(2, 2000, 2, 29, 170, 0));
+        ElementsAre(2, 2000, 2, 29, 170, 6));
     EXPECT_EQ(Texts(u"Nick") + Texts(u"comefrom"), "新名字四川乐山");
     EXPECT_EQ(card->GetCaption(), u"新名字");
-    EXPECT_THAT(Texts(u"personal"), EndsWith("女  双鱼座  170cm  "));
+    EXPECT_THAT(Texts(u"personal"), EndsWith("女  双鱼座  170cm  6kg"));
+}
+
+TEST_F(ProfileCardTest, TellsNothingOfAProfileThatIsStillOnItsWay)
+{
+    roomServer.AddUser(9001, "", GENDER_MALE);
+    Enter();
+    server.Hold(Command::GetUserInfo);
+    OpenCard(9001);
+    const auto facts = [this]
+    { return Texts(u"Nick") + Texts(u"ShortID") + Texts(u"personal") + Texts(u"comefrom"); };
+    EXPECT_EQ(facts(), "");
+    server.LetGo(Command::GetUserInfo);
+    Turn(1000);
+    EXPECT_THAT(facts(), testing::AllOf(testing::StartsWith("用户9001"), EndsWith("外星/火星")));
+}
+
+TEST_F(ProfileCardTest, ALikeThatWasGivenElsewhereTurnsItsButtonOff)
+{
+    Server::User& eve = Seat(2001, "Eve", 1);
+    Enter();
+    OpenCard(2001);
+    Turn();
+    roomServer.Get<Server::AdoreFeature>().Like(me, eve, false);
+    Click(u"LoveBtn");
+    Turn();
+    EXPECT_THAT(TakeBoxes(), testing::SizeIs(1));
+    EXPECT_EQ(hand->Find(u"LoveBtn")->GetStyle(), u"ZR_redlike_Button_disabled");
 }
 
 TEST_F(ProfileCardTest, AFormThatIsOpenBeforeTheProfileIsFilledByItOnce)

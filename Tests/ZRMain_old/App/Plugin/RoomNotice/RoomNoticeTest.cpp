@@ -1,5 +1,5 @@
-#include "Platform/Gui/IQVEdit.h"
 #include "Platform/Gui/IQVRichEdit.h"
+#include "Platform/Gui/Keys.h"
 #include "Server/Features/Notice/NoticeFeature.h"
 #include "Tests/Fixtures/FeatureTest.h"
 #include "Tests/Fixtures/NoisyServer.h"
@@ -46,12 +46,10 @@ protected:
             if (const auto part = Part(name); IsSeen(part))
             {
                 const auto rich = Query<IQVRichEdit>(part);
-                const auto line = Query<IQVEdit>(part);
                 const auto label = Query<IQVLabel>(part);
-                seen += u" " + (rich    ? u"(" + rich->GetText() + u")"
-                                : line  ? u"[" + line->GetText() + u"]"
-                                : label ? label->GetText()
-                                        : name);
+                seen += u" " + (!rich                ? (label ? label->GetText() : name)
+                                : rich->IsReadOnly() ? u"(" + rich->GetText() + u")"
+                                                     : u"[" + rich->GetText() + u"]");
             }
         return seen.empty() ? "" : Utf8FromWS(seen.substr(1));
     }
@@ -193,6 +191,10 @@ TEST_F(RoomNoticeTest, ADeletionThatIsRefusedOrUnansweredBringsTheNoticeBack)
     }
     Click(u"Edit");
     EXPECT_EQ(Seen(), "[Stays] 5/50 Send");
+    Click(u"EditBox");
+    person.Type(u" not");
+    person.Key(QVKey::Escape);
+    EXPECT_EQ(Seen(), "(Stays) ClearNotice Edit");
 }
 
 TEST_F(RoomNoticeTest, WhatIsWrittenWhileTheLastOneIsDeletedStays)

@@ -248,13 +248,13 @@ TEST_F(VisitorListTest, MarksTakeTheirRoomFromTheName)
         uint32_t peerage;
         std::string marks;
         int32_t nameWidth;
-    } cases[] = {{0x6, 0, 0, " 超级管理员", 135},
-                 {0x20, 11, 0, " 主持人", 135},
-                 {0x10, 10, 0, " 本周财富榜第10名", 135},
-                 {0xC10, 1, 0, " 场控 本周财富榜第1名", 113},
-                 {0x40, 0, 8, "", 157},
-                 {0x40, 0, 1, " peer", 95},
-                 {0x414, 3, 7, " peer 房主 本周财富榜第3名", 51}};
+    } cases[] = {{0x6, 0, 0, " 超级管理员", 178},
+                 {0x20, 11, 0, " 主持人", 178},
+                 {0x10, 10, 0, " 本周财富榜第10名", 178},
+                 {0xC10, 1, 0, " 场控 本周财富榜第1名", 156},
+                 {0x40, 0, 8, "", 200},
+                 {0x40, 0, 1, " peer", 138},
+                 {0x414, 3, 7, " peer 房主 本周财富榜第3名", 94}};
     const std::string name(60, 'i');
     Enter();
     Click(u"TB_VisitorList");

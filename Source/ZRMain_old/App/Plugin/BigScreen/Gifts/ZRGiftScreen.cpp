@@ -25,6 +25,7 @@ HRESULT ZRGiftScreen::Create(IQVElement* parent, IKZData*)
                  .frame = u"platformxtml_old:BigScreen.xml|MsgListViewFrame",
                  .bind = [](ZRGiftMsgItem& row, const ZRPushedGift& gift, size_t) { row.Show(gift); },
                  .whileEmpty = {blank}});
+    OnMessageOf(m_list, QVMsg::Sized, [this](QVMessage&) { ShowLatest(); });
     m_giftEvents->OnPushGift = [this](const ZRPushedGift& gift) { OnPushGift(gift); };
     return S_OK;
 }
@@ -58,10 +59,20 @@ void ZRGiftScreen::ProcessPending()
         const auto after = int32_t(gifts.size());
         m_rows.SetEntries(std::move(gifts));
 
-        // Where the list stands when so many rows end at its bottom.
-        const auto upTo = [this](int32_t rows)
-        { return rows * m_list->GetRowHeight() - m_list->GetSize().cy; };
-        if (upTo(after) > 0)
-            m_scroll.Start(m_list, upTo(std::max(before, after - longestScroll)), upTo(after));
+        if (EndOf(after) > 0)
+            m_scroll.Start(m_list, EndOf(std::max(before, after - longestScroll)), EndOf(after));
     }
+}
+
+// The list has another height.
+void ZRGiftScreen::ShowLatest()
+{
+    m_scroll.Stop();
+    m_list->SetScrollPos(EndOf(int32_t(m_rows.GetEntries().size())));
+    ProcessPending();
+}
+
+int32_t ZRGiftScreen::EndOf(int32_t rows) const
+{
+    return rows * m_list->GetRowHeight() - m_list->GetSize().cy;
 }

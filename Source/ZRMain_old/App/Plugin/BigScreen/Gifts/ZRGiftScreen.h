@@ -24,6 +24,9 @@ protected:
 private:
     void OnPushGift(const ZRPushedGift& gift);
     void ProcessPending();
+    void ShowLatest();
+    // Where the list stands when so many rows end at its bottom.
+    int32_t EndOf(int32_t rows) const;
 
     ComPtr<IQVListView> m_list;
     ZRRowList<ZRPushedGift, ZRGiftMsgItem> m_rows;

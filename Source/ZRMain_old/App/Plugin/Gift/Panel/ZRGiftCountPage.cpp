@@ -8,16 +8,6 @@
 #include "ZRMain_old/App/Include/IZRGift.h"
 #include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftCountItem.h"
 
-namespace
-{
-// Digits only; 0 for whatever is no count.
-uint32_t ReadCount(std::u16string_view text)
-{
-    const bool isDigits = text.find_first_not_of(u"0123456789") == text.npos;
-    return isDigits ? uint32_t(Util::Text::ToNumber<int32_t>(text).value_or(0)) : 0;
-}
-} // namespace
-
 ZRGiftCountPage::ZRGiftCountPage(IQVElement* list, IZRGift* gifts, uint32_t giftId, const OnChoice& onChoice)
 {
     list->BeginUpdate();
@@ -57,8 +47,8 @@ void ZRGiftCountPage::AddEditRow(IQVElement* list, const OnChoice& onChoice)
     // The box keeps this with its key handler, and so must not be held by it.
     const auto confirm = [edit = edit.Get(), onChoice]
     {
-        if (const uint32_t count = ReadCount(edit->GetText()))
-            onChoice(count);
+        if (const auto count = Util::Text::ToNumber<int32_t>(edit->GetText()); count.value_or(0) > 0)
+            onChoice(uint32_t(*count));
         else
             edit->SetText({});
     };

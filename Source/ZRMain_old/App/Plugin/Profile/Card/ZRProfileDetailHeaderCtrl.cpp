@@ -73,11 +73,13 @@ void ZRProfileDetailHeaderCtrl::ShowUser(IZRUser& user)
     m_peerage.Init(Find<IQVImage>(u"PeeragesIcon"), user.GetPeeragesInfo(), m_isOwn, true);
     m_follow.ShowState(m_follow.IsFollowed());
 
+    const bool isKnown = ZRUserTexts::IsKnown(user, ZRUserLevel::Brief);
+    const auto numberOf = [=](uint32_t number) { return isKnown ? Util::Text::FromNumber(number) : u""; };
     const std::pair<std::u16string_view, std::u16string> texts[] = {
-        {u"Nick", ZRUserTexts::GetNickOrDefault(user)},
-        {u"ShortID", Format(u"ID:%llu", user.GetShortId())},
-        {u"LoveAmount", Util::Text::FromNumber(user.GetLoveAmount())},
-        {u"GiftAmount", Util::Text::FromNumber(user.GetGiftAmount())}};
+        {u"Nick", isKnown ? ZRUserTexts::GetNickOrDefault(user) : user.GetNick()},
+        {u"ShortID", user.GetShortId() ? Format(u"ID:%llu", user.GetShortId()) : u""},
+        {u"LoveAmount", numberOf(user.GetLoveAmount())},
+        {u"GiftAmount", numberOf(user.GetGiftAmount())}};
     for (const auto& [name, text] : texts)
         if (const auto label = Find<IQVLabel>(name))
             label->SetText(text);

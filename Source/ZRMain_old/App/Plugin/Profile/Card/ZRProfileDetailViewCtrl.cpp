@@ -10,6 +10,7 @@
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod/Base/Util/Time.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
+#include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Ctrl/Adore/ZRProfileUtils.h"
 #include "ZRMain_old/App/Ctrl/ZRUserTexts.h"
 
@@ -108,9 +109,11 @@ void ZRProfileDetailViewCtrl::ShowUser()
 {
     IZRUser& user = *m_user;
     const bool isMan = user.GetGender() == ZRGender::Male;
-    ShowText(u"personal", PersonalLineOf(user));
-    ShowText(u"comefrom",
-             ZRUserTexts::GetOrigin(user.GetAddrCountry(), user.GetAddrProvince(), user.GetAddrCity()));
+    const bool isKnown = ZRUserTexts::IsKnown(user, ZRUserLevel::Full);
+    ShowText(u"personal", isKnown ? PersonalLineOf(user) : u"");
+    ShowText(u"comefrom", isKnown ? ZRUserTexts::GetOrigin(user.GetAddrCountry(), user.GetAddrProvince(),
+                                                           user.GetAddrCity())
+                                  : u"");
     ShowText(u"usertag", user.GetDeclarationHeIs());
     ShowText(u"trend", user.GetDeclarationWant());
     ShowText(u"dosomething", user.GetDeclarationTogether());
@@ -181,6 +184,9 @@ void ZRProfileDetailViewCtrl::OnSendAdoreResult(const Like& like, uint32_t code)
 {
     const ComPtr<IQVElement> held = this;
     Find(like.button)->SetEnabled(true);
+    // One that was given elsewhere is known to the server.
+    if (code == ErrorCode::AdoreLimit || code == ErrorCode::SuperAdoreLimit)
+        RefreshAdoreState();
     if (code)
         return ZRProfileUtils::ShowSendAdoreError(GetOwnerWin(), like.type, code);
     // The server's word comes while the bubble is up.

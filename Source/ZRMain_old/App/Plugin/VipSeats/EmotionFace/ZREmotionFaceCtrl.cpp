@@ -20,10 +20,11 @@ HRESULT ZREmotionFaceCtrl::Create(IQVElement* parent, IKZData*)
 {
     if (FAILED(LoadLayout(u"platformxtml_old:VipSeats.xml|EmotionFaceCtrl", parent)))
         return E_FAIL;
+    m_scroll = Find(u"FaceScroll");
     m_facePanel = Find(u"EmotonFacePanel");
     m_tipPanel = Find(u"TipsPanel");
     m_tip = Find<IQVLabel>(u"TipsTxt");
-    if (m_facePanel && m_tipPanel && m_tip)
+    if (m_scroll && m_facePanel && m_tipPanel && m_tip)
         return S_OK;
     Destroy();
     return E_FAIL;
@@ -61,6 +62,8 @@ HRESULT ZREmotionFaceCtrl::CreateEmotionItem()
             preview->SetPicture(faces->GetFacePreviewFile(id));
         On(button, QVEvent::Click, [this, id] { OnFaceClick(id); });
     }
+    const SIZE most = m_scroll->GetSize();
+    m_scroll->SetSize(most.cx, std::min(most.cy, m_facePanel->GetSize().cy));
     ShowFaces();
     return S_OK;
 }
@@ -99,12 +102,12 @@ void ZREmotionFaceCtrl::ShowTip(std::u16string_view text)
 {
     m_tip->SetText(text);
     m_tipPanel->SetHidden(false);
-    m_facePanel->SetHidden(true);
+    m_scroll->SetHidden(true);
 }
 
 void ZREmotionFaceCtrl::ShowFaces()
 {
     m_countdown.Erase();
-    m_facePanel->SetHidden(false);
+    m_scroll->SetHidden(false);
     m_tipPanel->SetHidden(true);
 }

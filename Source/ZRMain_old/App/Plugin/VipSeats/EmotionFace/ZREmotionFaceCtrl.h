@@ -29,6 +29,7 @@ private:
 
     uint64_t m_roomId = 0;
     std::optional<uint64_t> m_lastSend;
+    ComPtr<IQVElement> m_scroll;
     ComPtr<IQVElement> m_facePanel;
     ComPtr<IQVElement> m_tipPanel;
     ComPtr<IQVLabel> m_tip;
