@@ -79,6 +79,11 @@ TEST_F(GiftScreenTest, ScrollsInThreeAtATimeOnceItIsFull)
     EXPECT_TRUE(IsSeen(list->GetScrollBar()));
     person.Wheel(list, 1);
     EXPECT_EQ(LastInSight(), "×11");
+    for (const int32_t height : {1000, 720})
+    {
+        hostWindow->SetSize(1280, height);
+        EXPECT_EQ(LastInSight(), "×13") << "at a height of " << height;
+    }
 }
 
 TEST_F(GiftScreenTest, StaysSmallThroughTenThousandGifts)

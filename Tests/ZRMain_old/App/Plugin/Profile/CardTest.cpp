@@ -277,7 +277,10 @@ TEST_P(ProfileCardLookTest, TheOwnProfileIsEditedFieldByField)
 
 TEST_F(ProfileCardTest, TellsNothingOfAProfileThatIsStillOnItsWay)
 {
-    roomServer.AddUser(9001, "", GENDER_MALE);
+    std::string wish;
+    for (int part = 0; part < 10; ++part)
+        wish += "喜欢旅行和音乐的人";
+    roomServer.AddUser(9001, "", GENDER_MALE).profile.set_trend(wish);
     Enter();
     server.Hold(Command::GetUserInfo);
     OpenCard(9001);
@@ -287,6 +290,8 @@ TEST_F(ProfileCardTest, TellsNothingOfAProfileThatIsStillOnItsWay)
     server.LetGo(Command::GetUserInfo);
     Turn(1000);
     EXPECT_THAT(facts(), testing::AllOf(testing::StartsWith("用户9001"), EndsWith("外星/火星")));
+    EXPECT_GT(hand->Find(u"trend")->GetSize().cy, 2 * hand->Find(u"comefrom")->GetSize().cy) << "it is cut";
+    LeavePicture("Profile-long-wish");
 }
 
 TEST_F(ProfileCardTest, ALikeThatWasGivenElsewhereTurnsItsButtonOff)
