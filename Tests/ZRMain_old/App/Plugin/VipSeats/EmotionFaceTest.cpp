@@ -1,3 +1,4 @@
+#include "Platform/Core/Rects.h"
 #include "Platform/Gui/IQVButton.h"
 #include "Server/Features/EmotionFace/EmotionFaceFeature.h"
 #include "Tests/Fixtures/FeatureTest.h"
@@ -312,10 +313,11 @@ TEST_F(EmotionFaceTest, BadEntriesAndASecondListCostTheGoodFacesNothing)
     EXPECT_THAT(colours(), ElementsAre(4, 0, 0, 1, 5, 2));
 }
 
-TEST_F(EmotionFaceTest, TenThousandCachedFacesAreReadyWithoutATransfer)
+// Their pictures have been fetched before.
+static GetEmotionFaceListRsp MakeFaces(uint32_t count)
 {
     GetEmotionFaceListRsp reply;
-    for (uint32_t id = 1; id <= 10'000; ++id)
+    for (uint32_t id = 1; id <= count; ++id)
     {
         EmotionFace& face = *reply.add_emotion_face_list();
         face.set_id(id);
@@ -325,10 +327,34 @@ TEST_F(EmotionFaceTest, TenThousandCachedFacesAreReadyWithoutATransfer)
         if (id <= 50)
             FS::WriteFile(CachedHttpDownload::GetCachePath(Util::Convert::WSFromUtf8(face.pic())), twoFrames);
     }
+    return reply;
+}
+
+TEST_F(EmotionFaceTest, MoreFacesThanFitScroll)
+{
+    server.Hold(Command::GetEmotionFaceList);
+    Enter();
+    server.Reply(Command::GetEmotionFaceList, MakeFaces(60));
+    SitDown(5);
+    ASSERT_TRUE(RestOn(5));
+    const RECT room = Find(u"MainFrame")->GetRectInWindow();
+    const auto isWhole = [&](const RECT& place) { return IntersectRect(place, room) == place; };
+    EXPECT_TRUE(isWhole(Picker()->GetRectInWindow()));
+    EXPECT_FALSE(isWhole(Buttons().back()->GetRectInWindow()));
+    person.Move(Buttons()[0]);
+    person.Wheel(Buttons()[0], -100);
+    EXPECT_TRUE(isWhole(Buttons().back()->GetRectInWindow()));
+    person.Click(Buttons().back());
+    Turn();
+    EXPECT_EQ(server.Asked<SendEmotionFaceReq>(Command::SendEmotionFace).face_id(), 60u);
+}
+
+TEST_F(EmotionFaceTest, TenThousandCachedFacesAreReadyWithoutATransfer)
+{
     server.Hold(Command::GetEmotionFaceList);
     faces->RequestEmotionFaces();
     Turn();
-    server.Reply(Command::GetEmotionFaceList, reply);
+    server.Reply(Command::GetEmotionFaceList, MakeFaces(10'000));
     Turn();
     EXPECT_TRUE(faces->IsReady());
     EXPECT_FALSE(CKZHttpDownload::IsAnyRunning());
