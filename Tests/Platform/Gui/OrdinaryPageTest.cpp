@@ -141,4 +141,8 @@ TEST_F(OrdinaryPageTest, LetsThePointerThroughUntilItIsThereAndDoesNotWaitForEve
     EXPECT_TRUE(PageDriver(page).WaitUntilLoaded());
     person->Click(Find(u"Behind"));
     EXPECT_EQ(clicks, 1);
+    page->Load(server.Url("/page#there"));
+    EXPECT_TRUE(TurnUntil(loop, [&] { return page->GetAddress() == server.Url("/page#there"); }));
+    Clock::Advance(20'000);
+    EXPECT_EQ(failures, 1) << "nothing had to come";
 }

@@ -127,8 +127,10 @@ void QVWebPage::Load(const QUrl& address, QVCache cache)
         m_isReplaced = true;
         return triggerAction(cache == QVCache::Use ? Reload : ReloadAndBypassCache);
     }
-    if (!address.hasFragment() || !address.matches(url(), QUrl::RemoveFragment))
-        m_isReplaced = true;
+    // Another place in it brings no document either.
+    m_isReplaced = !address.hasFragment() || !address.matches(url(), QUrl::RemoveFragment);
+    if (!m_isReplaced && m_owner->onBegun)
+        m_owner->onBegun();
     m_wanted = address;
     // In an endless loop, it would never make way.
     if (!url().isEmpty())
