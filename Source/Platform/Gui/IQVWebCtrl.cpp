@@ -150,13 +150,12 @@ void IQVWebCtrl::SetScriptHost(IWebJSHost* host) { m_web->owner->host = host; }
 uint32_t IQVWebCtrl::CallPageFunction(std::u16string_view name, const std::vector<std::u16string>& arguments,
                                       IWebJavaScriptCallback* callback)
 {
-    if (!m_web->page)
-        return 0;
     QStringList values;
     for (const auto& argument : arguments)
         values.push_back(ToQt(argument));
-    m_web->page->CallFunction(ToQt(name), values, ++m_web->lastCall, callback);
-    return m_web->lastCall;
+    const bool isTaken =
+        m_web->page && m_web->page->CallFunction(ToQt(name), values, m_web->lastCall + 1, callback);
+    return isTaken ? ++m_web->lastCall : 0;
 }
 
 bool IQVWebCtrl::Act(QVMessage& message)

@@ -145,4 +145,7 @@ TEST_F(OrdinaryPageTest, LetsThePointerThroughUntilItIsThereAndDoesNotWaitForEve
     EXPECT_TRUE(TurnUntil(loop, [&] { return page->GetAddress() == server.Url("/page#there"); }));
     Clock::Advance(20'000);
     EXPECT_EQ(failures, 1) << "nothing had to come";
+    server.Answer("/leads", {.status = 302, .headers = "Location: http://127.0.0.1:9/\r\n"});
+    page->Load(server.Url("/leads"));
+    EXPECT_TRUE(TurnUntil(loop, [&] { return failures == 2; }));
 }

@@ -42,7 +42,8 @@ struct IQVWebPage
     virtual void ExpectLife() = 0;
     // There are new functions: the document that is shown gets them, too.
     virtual void MakeFunctions() = 0;
-    virtual void CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
+    // False while there is no document to take it.
+    virtual bool CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
                               ComPtr<IWebJavaScriptCallback> callback) = 0;
 
 protected:

@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QLoggingCategory>
 #include <QWebEngineProfile>
+#include <QWebEngineScriptCollection>
 #include <QWebEngineSettings>
 #include <QWebEngineView>
 
@@ -70,6 +71,7 @@ QWebEngineProfile* ProfileOf(const QString& folder)
         usual = qInstallMessageHandler(TellErrors);
         profile = MakeProfile(folder);
         qInstallMessageHandler(usual);
+        profile->scripts()->insert(QVWebPage::Bridge());
     }
     return profile;
 }

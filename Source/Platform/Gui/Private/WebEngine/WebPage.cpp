@@ -11,7 +11,6 @@
 #include <QWebEngineLoadingInfo>
 #include <QWebEngineNewWindowRequest>
 #include <QWebEngineProfile>
-#include <QWebEngineScript>
 #include <QWebEngineScriptCollection>
 
 #include <csignal>
@@ -74,11 +73,6 @@ QVWebPage::QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<
     : QWebEnginePage(profile, view),
       m_owner(std::move(owner))
 {
-    QWebEngineScript script;
-    script.setSourceCode(makeFunctions.arg(u"begin") + u'\n' + leaveEscape);
-    script.setInjectionPoint(QWebEngineScript::DocumentCreation);
-    script.setWorldId(QWebEngineScript::MainWorld);
-    scripts().insert(script);
     connect(this, &QWebEnginePage::loadingChanged, this, &QVWebPage::OnLoading);
     connect(this, &QWebEnginePage::renderProcessTerminated, this, &QVWebPage::OnProcessGone);
     connect(this, &QWebEnginePage::newWindowRequested, this, &QVWebPage::OnNewWindow);
@@ -96,6 +90,15 @@ QVWebPage::QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<
             [](const QUrl&, QAuthenticator* name) { *name = {}; });
 }
 
+QWebEngineScript QVWebPage::Bridge()
+{
+    QWebEngineScript script;
+    script.setSourceCode(makeFunctions.arg(u"begin") + u'\n' + leaveEscape);
+    script.setInjectionPoint(QWebEngineScript::DocumentCreation);
+    script.setWorldId(QWebEngineScript::MainWorld);
+    return script;
+}
+
 // The engine tells the window, where the shape of the next element would take its place.
 Qt::CursorShape QVWebPage::Cursor() const
 {
@@ -110,8 +113,10 @@ void QVWebPage::SetCookie(const QNetworkCookie& cookie, const QUrl& address)
     profile()->cookieStore()->setCookie(cookie, address);
 }
 
-bool QVWebPage::acceptNavigationRequest(const QUrl&, NavigationType type, bool isMainFrame)
+bool QVWebPage::acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame)
 {
+    if (isMainFrame && type == NavigationTypeRedirect)
+        m_wanted = url;
     if (isMainFrame)
         m_isForm = type == NavigationTypeFormSubmitted || (m_isForm && type == NavigationTypeRedirect);
     return true;
@@ -119,23 +124,20 @@ bool QVWebPage::acceptNavigationRequest(const QUrl&, NavigationType type, bool i
 
 void QVWebPage::Load(const QUrl& address, QVCache cache)
 {
-    // To load what is shown is to scroll to the address's "#", if it has one.
-    if (address.hasFragment() && address == url())
-    {
-        if (m_isForm)
-            return Load(address.adjusted(QUrl::RemoveFragment), cache);
-        m_isReplaced = true;
+    // In an endless loop, it would never make way.
+    if (!m_isReplaced)
+        ExpectLifeWithin(8s);
+    const bool isInIt =
+        !m_isReplaced && address.hasFragment() && address.matches(url(), QUrl::RemoveFragment);
+    m_isReplaced = !isInIt || m_isForm || address == url();
+    m_wanted = address;
+    // To load what is shown would only scroll to the address's "#".
+    if (isInIt && m_isReplaced && !m_isForm)
         return triggerAction(cache == QVCache::Use ? Reload : ReloadAndBypassCache);
-    }
-    // Another place in it brings no document either.
-    m_isReplaced = !address.hasFragment() || !address.matches(url(), QUrl::RemoveFragment);
+    // Another place in it brings no document.
     if (!m_isReplaced && m_owner->onBegun)
         m_owner->onBegun();
-    m_wanted = address;
-    // In an endless loop, it would never make way.
-    if (!url().isEmpty())
-        ExpectLifeWithin(8s);
-    QWebEngineHttpRequest request(address);
+    QWebEngineHttpRequest request(isInIt && m_isForm ? address.adjusted(QUrl::RemoveFragment) : address);
     if (cache == QVCache::Bypass)
         request.setHeader("Cache-Control", "no-cache");
     load(request);
@@ -168,6 +170,9 @@ void QVWebPage::EndProcess()
 void QVWebPage::OnProcessGone()
 {
     m_patience->stop();
+    // In its next process, it has only scripts of its own.
+    if (scripts().isEmpty())
+        scripts().insert(Bridge());
     // The engine is still clearing up.
     if (std::exchange(m_isStuck, false) && m_isReplaced)
         QTimer::singleShot(0, this, [this] { load(m_wanted); });
@@ -194,11 +199,18 @@ void QVWebPage::TellLoaded(bool hasFailed, bool isEmpty)
         tell(hasFailed, isEmpty);
 }
 
-void QVWebPage::MakeFunctions() { runJavaScript(makeFunctions.arg(u"functions")); }
+void QVWebPage::MakeFunctions()
+{
+    if (!m_isReplaced) // else the next document asks for them
+        runJavaScript(makeFunctions.arg(u"functions"));
+}
 
-void QVWebPage::CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
+bool QVWebPage::CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
                              ComPtr<IWebJavaScriptCallback> callback)
 {
+    // Whatever runs in a document before it has begun can cost it our functions.
+    if (m_isReplaced)
+        return false;
     QJsonArray call = QJsonArray::fromStringList(arguments);
     call.prepend(name);
     m_calls[cookie] = call;
@@ -209,6 +221,7 @@ void QVWebPage::CallFunction(const QString& name, const QStringList& arguments, 
                           ::Call(callback.Get(), &IWebJavaScriptCallback::OnResult, cookie,
                                  FromScript(result));
                   });
+    return true;
 }
 
 // --- What it asks the user. Whoever answers may turn the loop, and end the control.

@@ -5,6 +5,7 @@
 #include <QJsonArray>
 #include <QTimer>
 #include <QWebEnginePage>
+#include <QWebEngineScript>
 
 #include <map>
 
@@ -18,6 +19,10 @@ class QVWebPage final : public QWebEnginePage, public IQVWebPage
 public:
     QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<const QVWebOwner> owner);
 
+    // What each document has to run first. It belongs to the profile: scripts of a page can get lost when the
+    // process of another one has just been ended.
+    static QWebEngineScript Bridge();
+
     QWidget* Widget() const override { return static_cast<QWidget*>(parent()); }
     QUrl Address() const override { return url(); }
     Qt::CursorShape Cursor() const override;
@@ -25,7 +30,7 @@ public:
     void Load(const QUrl& address, QVCache cache) override;
     void ExpectLife() override;
     void MakeFunctions() override;
-    void CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
+    bool CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
                       ComPtr<IWebJavaScriptCallback> callback) override;
 
 private:
@@ -53,9 +58,9 @@ private:
 
     const std::shared_ptr<const QVWebOwner> m_owner;
     std::map<uint32_t, QJsonArray> m_calls; // into the page, by cookie; until it takes them
-    // Another document was asked for and has not begun: what the old one still says is not meant for its
+    // The document that was asked for has not begun: what the old one still says is not meant for its
     // successor.
-    bool m_isReplaced = false;
+    bool m_isReplaced = true;
     QUrl m_wanted;
     // Until the page gives a sign of life. It lives in real time, whatever our clock says.
     QTimer* const m_patience = new QTimer(this);
