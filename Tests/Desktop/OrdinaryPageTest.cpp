@@ -37,6 +37,7 @@ constexpr char ordinary[] = R"html(<!DOCTYPE html><meta charset="utf-8"><title>O
     for (const part of parts)
         part.addEventListener("input", () => say(part.id + "=" + part.value.replace(/.*\\/, "")));
     box.addEventListener("scroll", () => say(box.scrollTop ? "down" : "up"));
+    document.addEventListener("pointermove", () => say("touched"), {once: true});
     document.addEventListener("copy", () => say("copied " + getSelection()));
     document.addEventListener("keydown", async event => {
         if (/F[23]/.test(event.key) && await (await fetch("/go")).text())
@@ -164,6 +165,10 @@ protected:
         Page page{.frame = Find(frame).place};
         for (const QString& part : ready->split(';'))
             page.parts[part.section(' ', 0, 0)] = part.section(' ', 1);
+        // The engine drops what comes before a person can have seen the page.
+        const RECT& place = page.frame;
+        SOON((Point({place.left + 1, place.top + 2}), Point({place.left + 2, place.top + 2}),
+              Hear("touched")));
         return page;
     }
 
