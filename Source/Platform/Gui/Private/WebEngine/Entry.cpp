@@ -26,7 +26,8 @@ void SilenceStartReport()
         });
 }
 
-// As root the engine runs only without its sandbox, and with a graphics card its hidden window would show.
+// As root the engine runs only without its sandbox. What a graphics card draws could not be painted by the
+// page's element.
 void PrepareEngine()
 {
     if (geteuid() == 0)
