@@ -104,6 +104,7 @@ constexpr Entry entries[] = {
     {u"Host", u"Room", FIELD(room, 1)},
     // More could not be invented in the time that a person waits.
     {u"Host", u"People", FIELD(server.people, 0, 20'000)},
+    {u"Host", u"AnswerTime", FIELD(server.answerTime, 0, 60'000)},
     {u"Host", u"Guides", FIELD(server.hasGuides)},
     {u"Audio", u"Microphones", FIELD(microphones)},
     {u"Audio", u"Speakers", FIELD(speakers)},

@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/Log.h"
+#include "Platform/Core/MessageLoop.h"
 #include "Server/Feature.h"
 #include "VUdod_old/Protocol/Commands.h"
 
@@ -61,12 +62,16 @@ public:
 
     void Request(uint32_t request, uint32_t command, IKZBuffer* body) override
     {
-        if (!m_server)
-            return;
-        auto reply = Make<IKZBuffer>();
-        const uint32_t code = m_server->Answer(m_user, command, *body, reply);
-        m_client.OnAnswer(request, code, RefusalText(code), reply);
-        m_server->Deliver();
+        const uint32_t answerTime = m_server ? m_server->settings.answerTime : 0;
+        if (!answerTime)
+            return Answer(request, command, body);
+        Util::Misc::GetMainThreadLoop()->PostDelayedTask(
+            [this, live = std::weak_ptr(m_live), request, command, body = ComPtr(body)]
+            {
+                if (!live.expired())
+                    Answer(request, command, body);
+            },
+            answerTime);
     }
 
     User& Of() const { return m_user; }
@@ -78,9 +83,20 @@ public:
     }
 
 private:
+    void Answer(uint32_t request, uint32_t command, IKZBuffer* body)
+    {
+        if (!m_server)
+            return;
+        auto reply = Make<IKZBuffer>();
+        const uint32_t code = m_server->Answer(m_user, command, *body, reply);
+        m_client.OnAnswer(request, code, RefusalText(code), reply);
+        m_server->Deliver();
+    }
+
     RoomServer* m_server; // null once the server has closed the connection
     User& m_user;
     IServerClient& m_client;
+    const std::shared_ptr<bool> m_live = std::make_shared<bool>();
 };
 
 RoomServer::RoomServer(const Settings& settings)

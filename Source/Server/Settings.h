@@ -15,6 +15,8 @@ struct Settings
     // Guides cover the room unasked: the host's for newcomers, and the server's to the live-streaming app.
     // They are for people, so only the program switches them on.
     bool hasGuides = false;
+    // Milliseconds until a request is answered, as on a real line.
+    uint32_t answerTime = 0;
 
     // What that user starts with, in beans.
     uint32_t balance = 20;

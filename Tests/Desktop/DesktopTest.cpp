@@ -54,7 +54,7 @@ void DesktopTest::Open(const Setup& setup)
     for (const QString& variable : setup.environment)
         m_environment.insert(variable.section('=', 0, 0), variable.section('=', 1));
     // Guides would cover the room; a later line may bring them back.
-    Write(Home() + "/Room.ini", "[Host]\nGuides = 0\n" + setup.settings);
+    Write(Home() + "/Room.ini", "[Host]\nGuides = 0\nAnswerTime = 200\n" + setup.settings);
     Start(m_program, folder + "/room", QStringList{"--settings", Home() + "/Room.ini"} + setup.options);
     SOON((m_probe.connectToServer(Home() + "/probe"), m_probe.waitForConnected(patience)));
     room = Find("MainWnd").window;

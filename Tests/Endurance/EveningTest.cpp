@@ -1,3 +1,4 @@
+#include "Tests/Fixtures/EveningTest.h"
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Gui/IQVText.h"
@@ -5,7 +6,6 @@
 #include "Server/Features/Adore/AdoreFeature.h"
 #include "Server/Features/Gift/Shop.h"
 #include "Server/Features/Wallet/WalletFeature.h"
-#include "Tests/Fixtures/EveningTest.h"
 #include "Tests/Fixtures/PageDriver.h"
 
 #include <gmock/gmock.h>

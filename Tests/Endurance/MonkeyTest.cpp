@@ -8,6 +8,7 @@
 #include "Tests/Fixtures/Monkey.h"
 
 #include "Tests/Fixtures/OpenWindows.h"
+#include "Tests/Fixtures/Wish.h"
 #include "Tests/Platform/OwnFolder.h"
 #include "ZRMain_old/ClassMap.h"
 
@@ -16,12 +17,6 @@
 
 namespace
 {
-uint32_t Wish(const char* name, uint32_t usual)
-{
-    const char* const value = std::getenv(name);
-    return value ? uint32_t(std::stoul(value)) : usual;
-}
-
 struct Visitor
 {
     const char* name;
@@ -41,6 +36,7 @@ protected:
         settings.room = GetParam().room;
         settings.gender = 1 + life % 2;
         settings.server = {.isHost = GetParam().isHost,
+                           .answerTime = 200,
                            .balance = life % 3 ? 50'000u : 20u,
                            .giftSwitch = life % 5 == 0,
                            .oldBalance = 300,

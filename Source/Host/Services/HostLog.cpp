@@ -30,7 +30,8 @@ void HostLog::Write(const tagLogObj& record)
         line.begin(), line.end(), [](char16_t c) { return c < u' '; }, u' ');
 
     const std::lock_guard guard(m_lock);
-    if (name != m_name)
+    // After a moment without room on the disk, the stream would refuse for good.
+    if (name != m_name || !m_file)
     {
         m_name = name;
         FS::CreateDirectory(LogFolder());

@@ -4,8 +4,19 @@
 #include "Platform/Core/Log.h"
 #include "Platform/Core/Paths.h"
 
-#include <QSqlError>
 #include <QSqlQuery>
+
+namespace
+{
+// SQLite's codes for a file that is none of its own, and for one that is broken. A full disk or another
+// process is no reason to give up what is stored.
+bool IsDamage(const QSqlError& error)
+{
+    return error.nativeErrorCode() == "26" || error.nativeErrorCode() == "11";
+}
+
+std::u16string StoreFile() { return FS::GetAppDataFolder() + u"/Corvane/ZR/Values.db"; }
+} // namespace
 
 class HostStore::Domain final : public ComClass<IZRKeyValueDomain>
 {
@@ -64,10 +75,12 @@ ComPtr<IZRKeyValueDomain> HostStore::OpenDomain(std::u16string_view name)
 void HostStore::Open()
 {
     static int lastNumber = 0;
-    const std::u16string folder = FS::GetAppDataFolder() + u"/Corvane/ZR";
-    FS::CreateDirectory(folder);
-    m_database = QSqlDatabase::addDatabase("QSQLITE", "store" + QString::number(++lastNumber));
-    m_database.setDatabaseName(QString::fromStdU16String(folder + u"/Values.db"));
+    if (!m_database.isValid())
+    {
+        FS::CreateDirectory(FS::GetAppDataFolder() + u"/Corvane/ZR");
+        m_database = QSqlDatabase::addDatabase("QSQLITE", "store" + QString::number(++lastNumber));
+        m_database.setDatabaseName(QString::fromStdU16String(StoreFile()));
+    }
     if (!m_database.open())
         return;
     // Each value is written at once, and what is written survives the process; only a power failure may take
@@ -80,6 +93,15 @@ void HostStore::Open()
         m_database.close();
 }
 
+void HostStore::BeginAnew()
+{
+    m_isNew = true;
+    m_database.close();
+    for (const char16_t* part : {u"", u"-wal", u"-shm"})
+        FS::MoveFile(StoreFile() + part, StoreFile() + u".damaged" + part);
+    Open();
+}
+
 HostStore::~HostStore()
 {
     const QString name = m_database.connectionName();
@@ -89,18 +111,27 @@ HostStore::~HostStore()
 
 bool HostStore::Run(const QString& statement, const QVariantList& values, QVariant* found)
 {
+    QSqlError error = Try(statement, values, found);
+    if (IsDamage(error) && !m_isNew)
+    {
+        BeginAnew();
+        error = Try(statement, values, found);
+    }
+    return !error.isValid();
+}
+
+QSqlError HostStore::Try(const QString& statement, const QVariantList& values, QVariant* found)
+{
     QSqlQuery query(m_database);
     query.setForwardOnly(true);
-    query.prepare(statement);
+    const bool isPrepared = query.prepare(statement);
     for (const QVariant& value : values)
         query.addBindValue(value);
-    if (!query.exec())
-    {
-        Util::Log::Write(Util::Log::Failure, u"HostStore", u"%s: %s", statement.toStdU16String(),
-                         query.lastError().text().toStdU16String());
-        return false;
-    }
-    if (found && query.next())
+    if (isPrepared && query.exec() && found && query.next())
         *found = query.value(0);
-    return true;
+    const QSqlError error = query.lastError();
+    if (error.isValid())
+        Util::Log::Write(Util::Log::Failure, u"HostStore", u"%s: %s", statement.toStdU16String(),
+                         error.text().toStdU16String());
+    return error;
 }

@@ -4,9 +4,11 @@
 #include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 
 #include <QSqlDatabase>
+#include <QSqlError>
 #include <QVariant>
 
-// Stored values, in one database below the user's data folder.
+// Stored values, in one database below the user's data folder. A damaged one is put aside, and a new one
+// begun.
 class HostStore final : public ComClass<IZRKeyValueDB>
 {
 public:
@@ -18,7 +20,10 @@ private:
     class Domain;
 
     void Open();
+    void BeginAnew();
     bool Run(const QString& statement, const QVariantList& values, QVariant* found = nullptr);
+    QSqlError Try(const QString& statement, const QVariantList& values, QVariant* found);
 
     QSqlDatabase m_database;
+    bool m_isNew = false; // one was damaged, and this is begun in its place
 };

@@ -38,3 +38,20 @@ TEST(HostLogTest, KeepsOneFileADayForAWeek)
     EXPECT_NE(all.find("first Ann 12:00:00 2 Area forged\n"), std::string::npos);
     EXPECT_NE(all.find("second\n"), std::string::npos);
 }
+
+TEST(HostLogTest, GoesOnWhenThereIsRoomOnTheDiskAgain)
+{
+    const OwnFolder folder;
+    const auto write = [](std::u16string_view text)
+    { Util::Log::Write(Util::Log::Failure, u"Area", u"%s", text); };
+    std::optional<HostLog> log(std::in_place);
+    write(u"first");
+    const std::u16string file = FS::ListFiles(folder.path + u"/Corvane/Logs/*").at(0).path;
+    log.emplace();
+    FS::DeleteFile(file);
+    std::filesystem::create_symlink("/dev/full", Util::Convert::Utf8FromWS(file));
+    write(u"lost");
+    FS::DeleteFile(file);
+    write(u"second");
+    EXPECT_NE(FS::ReadFile(file).value_or("").find("second\n"), std::string::npos);
+}

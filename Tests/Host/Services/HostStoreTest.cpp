@@ -26,14 +26,35 @@ TEST(HostStoreTest, KeepsTheValuesOfEachDomain)
     EXPECT_EQ(domain->GetInt("player", 5), 5);
 }
 
-TEST(HostStoreTest, GivesNoDomainWhenItCannotBeOpened)
+TEST(HostStoreTest, PutsADamagedFileAsideAndBeginsANewOne)
 {
     const OwnFolder folder;
     const std::u16string path = folder.path + u"/Corvane/ZR/Values.db";
-    const std::string rubbish(5000, 'x');
-    ASSERT_TRUE(FS::WriteFile(path, rubbish));
+    const auto store = [](int32_t number)
+    {
+        const auto domain = Make<HostStore>()->OpenDomain(u"BootData");
+        ASSERT_TRUE(domain);
+        for (int32_t value = 0; value < 1000; ++value)
+            EXPECT_TRUE(domain->SetInt(std::to_string(value), number));
+        EXPECT_EQ(domain->GetInt("999"), number);
+    };
+    store(1);
+    const std::string sound = FS::ReadFile(path).value();
+    std::string broken = sound;
+    broken.replace(4096, 4096, 4096, 'x'); // the whole second page
+    for (const std::string& content : {std::string(5000, 'x'), broken})
+    {
+        ASSERT_TRUE(FS::WriteFile(path, content));
+        store(2);
+        EXPECT_TRUE(FS::DeleteFile(path + u".damaged"));
+    }
+}
+
+TEST(HostStoreTest, GivesNoDomainWhenItCannotBeOpened)
+{
+    const OwnFolder folder;
+    FS::CreateDirectory(folder.path + u"/Corvane/ZR/Values.db");
     EXPECT_FALSE(Make<HostStore>()->OpenDomain(u"BootData"));
-    EXPECT_EQ(FS::ReadFile(path), rubbish);
 }
 
 // The process that the next test kills: it tells each number after it has been stored.

@@ -99,31 +99,32 @@ TEST_F(MovieTest, SaysOnceThatItHasEndedUnlessItLoops)
     constexpr uint64_t never = 60'000;
     constexpr uint64_t plainGift = 3600;
     FS::WriteFile(folder.path + u"/outside", Movie(Dot()));
-    const struct
-    {
-        std::u16string movie;
-        uint64_t time;
-        std::string fault = {};
-    } cases[] = {
-        {Cache(Movie(Dot())), 1000},
-        {u"platformmisc:animation\\advhat\\Guodu.swf", 1000},
-        {FS::ConvertToPureFile(u"platformmisc:") + u"\\animation\\peerages\\3.swf?username=A", 4200},
-        {Cache(Movie(Dot(), R"(loop="1")")), never},
-        {u"platformmisc:animation\\advhat\\girl_lv4_2.swf", never},
-        {u"platformmisc:\\animation\\Empty.swf", never},
-        {folder.path, never},
-        {u"", never},
-        {Cache("FWS\x0a"), 0, "an SWF file"},
-        {Cache("ZWS\x0d"), 0, "an SWF file"},
-        {Cache("CWS\x0a") + u"?sName=%E4%BD%A0&count=3", plainGift, "an SWF file"},
-        {Cache(""), 0, "no movie"},
-        {Cache(Movie("<group>")), 0, "line 1"},
-        {u"platformmisc:animation\\peerages\\8.swf", 0, "not in the cache"},
-        {cache + u"/missing?sName=", plainGift, "not in the cache"},
-        {folder.path + u"/outside", 0, "not in the cache"},
-        {u"http://example.com/gift.swf", 0, "not on the movie server"},
-    };
     for (const bool isHidden : {false, true})
+    {
+        const struct
+        {
+            std::u16string movie;
+            uint64_t time;
+            std::string fault = {};
+        } cases[] = {
+            {Cache(Movie(Dot())), 1000},
+            {u"platformmisc:animation\\advhat\\Guodu.swf", 1000},
+            {FS::ConvertToPureFile(u"platformmisc:") + u"\\animation\\peerages\\3.swf?username=A", 4200},
+            {Cache(Movie(Dot(), R"(loop="1")")), never},
+            {u"platformmisc:animation\\advhat\\girl_lv4_2.swf", never},
+            {u"platformmisc:\\animation\\Empty.swf", never},
+            {folder.path, never},
+            {u"", never},
+            {Cache("FWS\x0a"), 0, "an SWF file"},
+            {Cache("ZWS\x0d"), 0, "an SWF file"},
+            {Cache("CWS\x0a") + u"?sName=%E4%BD%A0&count=3", plainGift, "an SWF file"},
+            {Cache(""), 0, "no movie"},
+            {Cache(Movie("<group>")), 0, "line 1"},
+            {u"platformmisc:animation\\peerages\\8.swf", 0, "not in the cache"},
+            {cache + u"/missing?sName=", plainGift, "not in the cache"},
+            {folder.path + u"/outside", 0, "not in the cache"},
+            {u"http://example.com/gift.swf", 0, "not on the movie server"},
+        };
         for (const auto& [movie, time, fault] : cases)
         {
             SCOPED_TRACE(Utf8FromWS(movie));
@@ -142,7 +143,22 @@ TEST_F(MovieTest, SaysOnceThatItHasEndedUnlessItLoops)
             else
                 EXPECT_THAT(log.Take("QVFlash"), ElementsAre(HasSubstr(fault)));
         }
+    }
     EXPECT_EQ(player->GetVariable("request"), u"");
+}
+
+TEST_F(MovieTest, WhatIsNoMovieLeavesTheCache)
+{
+    for (const auto& [content, stays] : {std::pair(Movie(Dot()), true),
+                                         {"FWS\x0a", true},
+                                         {"", false},
+                                         {"<html>Please sign in</html>", false}})
+    {
+        const auto file = Cache(content);
+        Play(file);
+        At(0, 0);
+        EXPECT_EQ(FS::IsFileExist(file), stays) << content;
+    }
 }
 
 TEST_F(MovieTest, CanBeStoppedPlayedAgainAndDestroyedAtItsEnd)

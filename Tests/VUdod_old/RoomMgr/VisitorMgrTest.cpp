@@ -26,7 +26,7 @@ protected:
     {
         // The room asks for its role holders.
         Clock::Advance(1000);
-        server.Reply(Command::GetRoomMemberUidList, {}, 5);
+        AnswerPage(1, {});
         m_events->OnVisitorList = [this](IZRVisitorMgr*, uint32_t page, uint32_t code)
         { m_pages.emplace_back(page, code); };
         m_events.SetEvtSrc(visitors);

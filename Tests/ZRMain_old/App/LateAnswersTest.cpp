@@ -8,9 +8,12 @@
 #include "Server/Features/Wallet/WalletFeature.h"
 #include "Tests/Fixtures/FeatureTest.h"
 #include "VUdod/Base/Util/Kernel.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomMgr.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomNotice.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRSeat.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRVisitorMgr.h"
@@ -18,6 +21,7 @@
 #include "ZRMain_old/App/Include/IZRCharmWealthRankingMgr.h"
 #include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
 #include "ZRMain_old/App/Include/IZRGift.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/ZRHostAction.h"
 
 using namespace mavu::love;
 using Util::Convert::Utf8FromWS;
@@ -32,6 +36,19 @@ ComPtr<Service> Get()
 
 using LateAnswersTest = FeatureTest;
 } // namespace
+
+TEST_F(LateAnswersTest, TheServerTakesTheTimeThatIsSet)
+{
+    const auto gifts = Get<IZRGift>();
+    Enter();
+    roomServer.settings.answerTime = 200;
+    roomServer.Get<Server::WalletFeature>().Of(me).balance = 7;
+    gifts->RequestBalance();
+    Turn(199);
+    EXPECT_NE(gifts->GetBalance(), 7u);
+    Turn(1);
+    EXPECT_EQ(gifts->GetBalance(), 7u);
+}
 
 // The server answers at once, and the line holds the answer until something newer has come.
 TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
@@ -73,6 +90,22 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
         wallets.Of(me).balance += 5;
         gifts->RequestBalance();
     };
+    const auto leader = Make<ZRHostAction>(room->GetId());
+    const auto moveGuest = [&]
+    { serverRoom.IsGuest(2008) ? serverRoom.StandUp(2008) : void(serverRoom.Sit(2008, 8)); };
+    const auto seats = [&]
+    {
+        std::string people = std::to_string(uint32_t(room->GetDatingList()->GetDatingStageNo()));
+        for (const auto& seat : room->GetDatingList()->GetAllSeats())
+            people += " " + std::to_string(seat->GetUser() ? seat->GetUser()->GetUid() : 0);
+        return people;
+    };
+    const auto rename = [&](std::u16string_view nick)
+    {
+        const auto edit = Query<IZRUserModify>(own);
+        edit->EditNick(nick);
+        edit->Commit();
+    };
     const auto onSale = [&] { return std::to_string(game->GetNowUid()); };
     const auto price = [&] { return std::to_string(game->GetNowUserInfo().price); };
     const auto outbid = [&]
@@ -99,6 +132,9 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
              gifts->SendGift({room->GetId(), 2001, Server::Shop::candy, 1, u"I", u"You"});
          },
          earn, balance},
+        {"the balance for bids", Command::GetTruthActBalance, [&] { game->RequestBalance(); }, earn, balance},
+        {"an earlier edit", Command::EditUserInfo, [&] { rename(u"First"); }, [&] { rename(u"Second"); },
+         [&] { return Utf8FromWS(own->GetNick()); }},
         {"the stock of gifts", Command::GetGiftList, [&] { gifts->RequestGiftList(); },
          [&]
          {
@@ -118,13 +154,7 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
         {"a former favourite", Command::UnfavorRoom, [&] { rooms->UnFavorRoom(room->GetId()); },
          [&] { rooms->FavorRoom(room->GetId()); }, isFavourite},
         {"the own profile", Command::GetUserInfo, [&] { own->ForceUpdate(ZRUserLevel::Full); },
-         [&]
-         {
-             const auto edit = Query<IZRUserModify>(own);
-             edit->EditNick(u"New name");
-             edit->Commit();
-         },
-         [&] { return Utf8FromWS(own->GetNick()); }},
+         [&] { rename(u"New name"); }, [&] { return Utf8FromWS(own->GetNick()); }},
         {"an account in the other app", Command::BatchGetUserFlickInfo,
          [&] { users->RequestUpdate(2001, ZRUserLevel::Brief); },
          [&]
@@ -190,6 +220,15 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
              const auto questions = game->GetQuestionsLib();
              return questions.empty() ? "" : Utf8FromWS(questions[0]);
          }},
+        {"a guest who is sent away", Command::RemoveVip, [&] { leader->RemoveVip(2005, nullptr); }, moveGuest,
+         seats},
+        {"a guest who is called", Command::AddVip, [&] { leader->AddVip(3001, nullptr); }, moveGuest, seats},
+        {"a guest who is silenced", Command::SetMicStatus, [&] { leader->CloseVoiceByUid(2002, nullptr); },
+         moveGuest, seats},
+        {"the next stage", Command::SetDatingStage, [&] { leader->NextDatingStage(nullptr); }, moveGuest,
+         seats},
+        {"somebody who is thrown out", Command::KickOutRoom, [&] { room->KickOutRoom(2006, ""); }, moveGuest,
+         seats},
     };
     for (const auto& [what, command, ask, change, see] : cases)
     {

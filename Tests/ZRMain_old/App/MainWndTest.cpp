@@ -182,10 +182,10 @@ TEST_F(AnimationTest, ThePushedOnesAreFetchedFirst)
     ExtensionPtr<IFullScreenAnimationEventExt> events;
     events->OnShowAnimation = [&](const ZRFullScreenAnimationInfo& info) { shown.push_back(info); };
     HttpReceiver web;
-    web.Answer("/movie", {.body = "movie"});
+    web.Answer("/movie", {.body = "FWS"});
     KZSetString(u"URL_Movies", u"platform", web.Url(""));
     HttpReceiver stranger;
-    stranger.Answer("/movie", {.body = "movie"});
+    stranger.Answer("/movie", {.body = "FWS"});
     const auto push = [&](const std::string& json, uint32_t type = 5)
     {
         mavu::love::AnimationPush message;
@@ -212,7 +212,7 @@ TEST_F(AnimationTest, ThePushedOnesAreFetchedFirst)
     EXPECT_EQ(shown[1].url.find(u'?'), shown[1].url.npos);
     EXPECT_EQ(shown[1].layout.width, 0);
 
-    web.Answer("/slow", {.body = "movie"});
+    web.Answer("/slow", {.body = "FWS"});
     web.Hold(true);
     push(R"({"flash_url":")" + Util::Convert::Utf8FromWS(web.Url("/slow")) + R"("})");
     Clock::Advance(10'001);

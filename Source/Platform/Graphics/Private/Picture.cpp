@@ -1,5 +1,6 @@
 #include "Platform/Graphics/Private/Picture.h"
 
+#include "Platform/Core/DownloadCache.h"
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Paths.h"
 #include "Platform/Graphics/Private/Emoji.h"
@@ -153,9 +154,12 @@ QByteArray ReadPixelFile(std::u16string_view path)
     if (path.empty())
         return {};
     QFile file(QString::fromStdU16String(FS::ConvertToPureFile(path)));
-    const bool isPicture = QFileInfo(file).isFile() && file.size() <= maxBytesOfFile &&
-                           file.open(QIODevice::ReadOnly) && !FindPixelFormat(file.peek(16)).isEmpty();
-    return isPicture ? file.readAll() : QByteArray();
+    if (!QFileInfo(file).isFile() || file.size() > maxBytesOfFile || !file.open(QIODevice::ReadOnly))
+        return {};
+    if (!FindPixelFormat(file.peek(16)).isEmpty())
+        return file.readAll();
+    DropFromDownloadCache(path);
+    return {};
 }
 
 std::vector<PictureFrame> DecodeFrames(const QByteArray& content, size_t most, qint64 mostPixels)

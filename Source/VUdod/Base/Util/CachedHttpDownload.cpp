@@ -11,7 +11,8 @@
 
 namespace
 {
-// With addresses that have failed, by the file that is missing.
+// With every address that was fetched, by its file. When that is missing again, the transfer has failed, or
+// brought something that nobody could read.
 std::unordered_map<std::u16string, ZRPatience> patience;
 } // namespace
 
@@ -33,10 +34,10 @@ bool CachedHttpDownload::Download(std::u16string_view url)
     const std::u16string file = GetCachePath(url);
     if (!FS::IsFileExist(file))
     {
-        const auto failed = patience.find(FS::ConvertToPureFile(file));
-        if (failed == patience.end() || !failed->second.Left())
+        const uint64_t pause = patience[FS::ConvertToPureFile(file)].Left();
+        if (!pause)
             return m_download.Download(url);
-        TryAgainIn(failed->second.Left());
+        TryAgainIn(pause);
         return false;
     }
     const OnDone onDone = m_onDone;
@@ -73,10 +74,9 @@ void CachedHttpDownload::OnDownloadComplete(uint32_t code)
         Util::Log::Write(Util::Log::Failure, u"CachedHttpDownload", u"download fail, error code=%u", code);
     else if (m_download.MoveDownloadFile(path))
         file = path;
+    const int64_t pause = patience[FS::ConvertToPureFile(path)].Wait();
     if (file.empty())
-        TryAgainIn(uint64_t(patience[FS::ConvertToPureFile(path)].Wait()));
-    else
-        patience.erase(FS::ConvertToPureFile(path));
+        TryAgainIn(uint64_t(pause));
     const OnDone onDone = m_onDone;
     onDone(file);
 }

@@ -9,7 +9,7 @@
 // time: a new address, also an empty one, cancels the one before; the same one again lets it go on.
 //
 // What fails is tried again by itself after a pause, later and later, and the handler hears of each try. An
-// address that fails for one has to wait for all.
+// address that fails for one has to wait for all. So does one whose file was no good, and has left the cache.
 //
 //     CachedHttpDownload m_download{[this](const std::u16string& file) { ShowPicture(file); }};
 class CachedHttpDownload

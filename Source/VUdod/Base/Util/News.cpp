@@ -2,27 +2,54 @@
 
 #include "VUdod/Base/Util/Requests.h"
 
+#include <vector>
+
+namespace
+{
+// In the order in which they came.
+std::vector<ZRNews*> askers;
+} // namespace
+
+ZRNews::ZRNews(AskAgain askAgain) : m_askAgain(std::move(askAgain))
+{
+    if (m_askAgain)
+        askers.push_back(this);
+}
+
+ZRNews::~ZRNews() { std::erase(askers, this); }
+
 bool ZRNews::Accept(const ZRReply& reply)
 {
-    if (!reply.Succeeded())
-        return false;
-    if (!IsOvertaken(reply))
+    if (reply.Succeeded() && !IsOvertaken(reply))
     {
         m_latest = reply.askedAt;
         m_patience.Reset();
         m_nextQuestion.reset();
         return true;
     }
-    if (m_askAgain)
-    {
-        if (!m_nextQuestion)
-            m_nextQuestion.emplace([this](uint32_t) { m_askAgain(); });
-        m_nextQuestion->SetTimeout(uint64_t(m_patience.Wait()));
-    }
+    AskLater();
     return false;
 }
 
+void ZRNews::AskLater()
+{
+    if (!m_askAgain)
+        return;
+    if (!m_nextQuestion)
+        m_nextQuestion.emplace([this](uint32_t) { m_askAgain(); });
+    m_nextQuestion->SetTimeout(uint64_t(m_patience.Wait()));
+}
+
 bool ZRNews::IsOvertaken(const ZRReply& reply) const { return reply.askedAt < m_latest; }
+
+void ZRNews::AskForAll()
+{
+    for (ZRNews* const asker : askers)
+    {
+        asker->m_patience.Reset();
+        asker->AskLater();
+    }
+}
 
 uint64_t ZRNews::Now()
 {

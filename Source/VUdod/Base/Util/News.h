@@ -22,19 +22,30 @@ struct ZRReply;
 class ZRNews
 {
 public:
-    // What has overtaken an answer may be only a part of the whole. Then this asks for it again, after a
-    // pause: where news never ends, every answer is overtaken.
+    // For what nobody else asks again. After a failure it is still missing, and what has overtaken an answer
+    // may be only a part of the whole. There is a pause before each new question: a server may refuse for an
+    // hour, and where news never ends, every answer is overtaken.
     using AskAgain = std::function<void()>;
 
-    explicit ZRNews(AskAgain askAgain = nullptr) : m_askAgain(std::move(askAgain)) {}
+    explicit ZRNews(AskAgain askAgain = nullptr);
+    ~ZRNews();
+    ZRNews(const ZRNews&) = delete;
+    ZRNews& operator=(const ZRNews&) = delete;
 
     // Whether the answer replaces what is there. A failure never does.
     bool Accept(const ZRReply& reply);
+    // The question could not be sent.
+    void AskLater();
     // Whether something newer has come since the question.
     bool IsOvertaken(const ZRReply& reply) const;
 
     // A push has come, or the user has changed the thing: the answers to all earlier questions are old.
     void Renew() { m_latest = Now(); }
+    // Nobody wants it any more, and nothing is asked again.
+    void Forget() { m_nextQuestion.reset(); }
+
+    // The line was gone for a while, and pushes with it: whatever can be asked for is.
+    static void AskForAll();
 
     // Later than every moment before, also within one turn of the loop.
     static uint64_t Now();

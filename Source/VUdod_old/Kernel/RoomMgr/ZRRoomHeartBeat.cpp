@@ -51,13 +51,23 @@ void ZRRoomHeartBeat::SendHeartBeat()
     request.set_room_id(ZRUtil::Protocol::RoomIdToUInt32(m_room.GetId()));
     const auto onReply = [this](const ZRReply& reply, const HeartbeatRsp& news)
     {
+        if (!reply.Succeeded())
+            return OnGap();
+        if (std::exchange(m_hadGap, false))
+            ZRNews::AskForAll();
         if (m_news.Accept(reply))
             OnRecvHeartBeat(news);
         else
             ScheduleNextSend();
     };
     if (!m_requests.Send(Command::Heartbeat, request, onReply))
-        ScheduleNextSend();
+        OnGap();
+}
+
+void ZRRoomHeartBeat::OnGap()
+{
+    m_hadGap = true;
+    ScheduleNextSend();
 }
 
 void ZRRoomHeartBeat::OnPush(const HeartbeatRsp& news)

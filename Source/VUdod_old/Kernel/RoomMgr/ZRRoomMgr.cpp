@@ -52,13 +52,13 @@ void ZRRoomMgr_old::RequestFavorList()
     request.set_uid(ZRUtil::Core::GetSelfUid());
     const auto onReply = [this](const ZRReply& reply, const FavoriteRoomListRsp& favorites)
     {
-        if (reply.code == ErrorCode::TimeOut)
-            return;
         if (m_favorNews.Accept(reply))
             m_favorRooms = {favorites.room_id_list().begin(), favorites.room_id_list().end()};
-        Fire(&IZRRoomMgrEvt::OnRequestFavorListCallback, this, reply.code);
+        if (reply.code != ErrorCode::TimeOut)
+            Fire(&IZRRoomMgrEvt::OnRequestFavorListCallback, this, reply.code);
     };
-    m_requests.Send(Command::GetFavoriteRooms, request, onReply);
+    if (!m_requests.Send(Command::GetFavoriteRooms, request, onReply))
+        m_favorNews.AskLater();
 }
 
 void ZRRoomMgr_old::FavorRoom(uint64_t roomId)
@@ -78,14 +78,13 @@ void ZRRoomMgr_old::SendFavor(decltype(Command::FavorRoom) command, uint64_t roo
     request.set_room_id(roomId);
     const auto onReply = [=, this](const ZRReply& reply)
     {
-        if (reply.code == ErrorCode::TimeOut)
-            return;
         const bool isNews = m_favorNews.Accept(reply);
         if (isNews && command == Command::FavorRoom)
             m_favorRooms.insert(roomId);
         else if (isNews)
             m_favorRooms.erase(roomId);
-        Fire(event, this, reply.code);
+        if (reply.code != ErrorCode::TimeOut)
+            Fire(event, this, reply.code);
     };
     m_requests.Send(command, request, onReply);
 }

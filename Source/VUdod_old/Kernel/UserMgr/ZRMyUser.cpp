@@ -48,8 +48,9 @@ void ZRMyUser::Commit(OnCommitted onCommitted)
     const auto onReply = [this, edit, onCommitted](const ZRReply& reply)
     {
         const ComPtr<ZRMyUser> held = this;
-        // Some of a refused edit showed already, and one without an answer may have been taken.
-        reply.Succeeded() ? Apply(edit) : FetchAnew();
+        // Some of a refused edit showed already, one without an answer may have been taken, and a later one
+        // may have been answered before.
+        reply.Succeeded() && !m_news.IsOvertaken(reply) ? Apply(edit) : FetchAnew();
         EndCommit(reply.code, onCommitted);
     };
     if (m_requests.Send(Command::EditUserInfo, request, onReply))

@@ -14,6 +14,7 @@ public:
 
     bool Like() override { return false; }
 
+    bool HasProfile() override { return m_isWhole; }
     void EditNick(std::u16string_view nick) override { m_edit.set_name(Utf8(nick)); }
     void EditGender(uint32_t gender) override;
     void EditAge(uint32_t age) override;

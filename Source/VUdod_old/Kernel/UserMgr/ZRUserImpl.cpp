@@ -59,7 +59,7 @@ uint32_t ZRUserImpl::GetSeq(ZRUserLevel level)
 const UserInfo& ZRUserImpl::Read(ZRUserLevel level)
 {
     const auto& fetched = FetchedAt(level);
-    if (!fetched || Clock::Now64() - fetched->time > freshFor)
+    if (!fetched || m_isStale || Clock::Now64() - fetched->time > freshFor)
     {
         if (m_wanted)
             m_wanted = std::max(level, *m_wanted);
@@ -88,6 +88,15 @@ void ZRUserImpl::StartUpdate()
 // Readers wait with it: a server that does not answer, or lags, would be asked without end.
 void ZRUserImpl::OnUpdateFailed(ZRUserLevel level) { Want(level, m_patience.Wait()); }
 
+void ZRUserImpl::OnLineBack()
+{
+    m_isStale = true;
+    m_patience.Reset();
+    m_tasks.RevokeAll();
+    m_wanted.reset();
+    FireUserInfoChanged();
+}
+
 void ZRUserImpl::FetchAnew()
 {
     // An answer on its way may say no more than that nothing has changed.
@@ -110,6 +119,8 @@ void ZRUserImpl::OnUpdateReply(const UserInfo& answer, ZRUserLevel level, const 
         return;
     }
     m_patience.Reset();
+    m_isStale = false;
+    m_isWhole |= level == ZRUserLevel::Full;
 
     // These change without a new version.
     if (answer.has_popularity())

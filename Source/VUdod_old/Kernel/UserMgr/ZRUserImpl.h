@@ -78,6 +78,7 @@ public:
     void PutData(const mavu::love::UserInfo& record) override;
     void OnUpdateReply(const mavu::love::UserInfo& answer, ZRUserLevel level, const ZRReply& reply) override;
     void OnUpdateFailed(ZRUserLevel level) override;
+    void OnLineBack() override;
     void SetBadgeList(ZRPropertyType type, std::vector<ComPtr<IZRUserBadgeInfo>> badges) override;
     void RemoveBadge(IZRUserBadgeInfo* badge) override;
     void OnBadgesKnown() override;
@@ -95,6 +96,7 @@ protected:
     static std::u16string Wide(std::string_view utf8) { return Util::Convert::WSFromUtf8(utf8); }
 
     mavu::love::UserInfo m_profile;
+    bool m_isWhole = false; // the profile has come once, on every level
     ZRNews m_news;
 
 private:
@@ -122,6 +124,7 @@ private:
     void SetWing(uint32_t timer, const WingInfo& wing, uint32_t seconds);
 
     std::array<std::optional<Fetched>, 2> m_fetched;
+    bool m_isStale = false;              // pushes may be missing since
     std::optional<ZRUserLevel> m_wanted; // asked for in a moment, or after a pause
     ZRPatience m_patience;
     uint32_t m_dataSeq = 0;

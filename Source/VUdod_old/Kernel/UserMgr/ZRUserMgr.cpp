@@ -81,10 +81,10 @@ void ZRUserMgr_old::PutData(uint64_t uid, const UserInfo& record)
         user->PutData(record);
 }
 
-void ZRUserMgr_old::TellBadgesKnown()
+void ZRUserMgr_old::TellUsers(void (IZRUserInner::*news)())
 {
     for (const auto& [uid, user] : std::unordered_map(m_users))
-        Query<IZRUserInner>(user)->OnBadgesKnown();
+        (Query<IZRUserInner>(user).Get()->*news)();
 }
 
 void ZRUserMgr_old::RequestUpdate(uint64_t uid, ZRUserLevel level)

@@ -5,6 +5,7 @@
 #include "VUdod/Base/Util/Requests.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
+#include "VUdod_old/Kernel/UserMgr/IZRUserInner.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUpdateQueue.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUserProperties.h"
 
@@ -43,7 +44,7 @@ public:
 
 private:
     void PutData(uint64_t uid, const mavu::love::UserInfo& record);
-    void TellBadgesKnown();
+    void TellUsers(void (IZRUserInner::*news)());
 
     void FetchNext();
     bool SendBatch();
@@ -63,7 +64,8 @@ private:
     std::unordered_map<uint64_t, FlickUser> m_flickUsers;
     FlickFrequencies m_flickFrequencies;
 
-    ZRUserProperties m_properties{*this, [this] { TellBadgesKnown(); }};
+    ZRUserProperties m_properties{*this, [this] { TellUsers(&IZRUserInner::OnBadgesKnown); }};
+    ZRNews m_userNews{[this] { TellUsers(&IZRUserInner::OnLineBack); }};
     ZRRequests m_requests;
     ZRPushes m_pushes;
     ExtensionPtr<IZRRoomEvt> m_roomEvents;

@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/ZRLogUpload/ZRLogUpload.h"
 
 #include "Platform/Core/Clock.h"
+#include "Platform/Core/DownloadCache.h"
 #include "Platform/Core/Log.h"
 #include "Platform/Core/Paths.h"
 #include "Platform/Core/StringTable.h"
@@ -79,7 +80,10 @@ void ZRLogUpload::OnTaskList(const std::u16string& path)
         return;
     const auto task = ReadTask(*content);
     if (!task)
+    {
+        DropFromDownloadCache(path);
         return Log(u"Get Time From Json File not right,file is :%s", Util::Convert::WSFromUtf8(*content));
+    }
     const auto files = FS::ListFiles(FS::CombineQNC(GetLogFolder(), u"ZRApp*"));
     if (files.empty())
         return Log(u"Can't Get Log Files");

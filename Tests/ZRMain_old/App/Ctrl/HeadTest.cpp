@@ -91,14 +91,22 @@ TEST_F(HeadTest, OfSomebodyWhoHasLeftDoesNotComeAnyMore)
     ASSERT_TRUE(Comes(blue));
 }
 
-TEST_F(HeadTest, KeepsItsStandInWhenThePictureCannotBeRead)
+TEST_F(HeadTest, WhatIsNoPictureIsFetchedAnewTheNextTimeAndNotInALoop)
 {
+    const auto idle = [] { return !CKZHttpDownload::IsAnyRunning(); };
     head.SetHead(2, u"broken", 60, false);
     const uint32_t standIn = person.GetPixel(middle);
-    const auto file = CachedHttpDownload::GetCachePath(web.Url("/broken/80"));
-    ASSERT_TRUE(TurnUntil(loop, [&] { return FS::IsFileExist(file); }));
-    loop.RunPending();
-    EXPECT_EQ(person.GetPixel(middle), standIn);
+    for (int time = 0; time < 5; ++time)
+    {
+        ASSERT_TRUE(TurnUntil(loop, idle));
+        EXPECT_EQ(person.GetPixel(middle), standIn);
+        head.SetHead(2, u"broken", 60, false);
+    }
+    Clock::Advance(0);
+    EXPECT_EQ(web.Requests().size(), 1u);
+    web.Answer("/broken/80", {.body = PlainPicture(blue, 80)});
+    Clock::Advance(1000);
+    EXPECT_TRUE(Comes(blue));
 }
 
 TEST_F(HeadTest, ADefaultPictureNeverCoversTheOneThatHasCome)

@@ -62,7 +62,10 @@ std::variant<QVMovie, QVMovie::Fault> ReadFile(const QString& path, const QVMovi
         return QVMovie::Fault("it is an SWF file");
     if (content.size() > QVMovie::mostBytes)
         return QVMovie::Fault("it is too large");
-    return QVMovie::Read(content, parameters);
+    auto movie = QVMovie::Read(content, parameters);
+    if (std::holds_alternative<QVMovie::Fault>(movie))
+        DropFromDownloadCache(path.toStdU16String());
+    return movie;
 }
 } // namespace
 

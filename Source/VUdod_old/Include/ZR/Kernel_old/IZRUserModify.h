@@ -26,6 +26,9 @@ struct IZRUserModify : IUnknown
     using Base = IUnknown;
     static constexpr GUID iid = "{6B927677-F266-49F5-8BAD-AFBF07D8CE9B}"_guid;
 
+    // Whether there is a whole profile to be edited: the server has given one.
+    virtual bool HasProfile() = 0;
+
     virtual void EditNick(std::u16string_view nick) = 0;
     virtual void EditGender(uint32_t gender) = 0;
     // A birthday on 1 January that gives this age. An impossible age changes nothing.

@@ -18,7 +18,8 @@ void ZRRoomNotice::GetNotice()
             Take(news.notice(), news.has_read());
         Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, reply.code);
     };
-    m_requests.Send(Command::GetRoomNotice, request, onReply);
+    if (!m_requests.Send(Command::GetRoomNotice, request, onReply))
+        m_news.AskLater();
 }
 
 void ZRRoomNotice::OnNoticePush(const RoomNoticePush& push)
@@ -45,7 +46,7 @@ bool ZRRoomNotice::SetNotice(std::u16string_view text)
     request.set_content(Util::Convert::Utf8FromWS(text));
     const auto onReply = [this, text = std::u16string(text)](const ZRReply& reply)
     {
-        if (m_news.Accept(reply))
+        if (reply.Succeeded() && m_news.Accept(reply))
             m_text = text;
         Fire(&IZRRoomNoticeEvt::OnSetNoticeCallback, this, reply.code);
     };
@@ -58,7 +59,7 @@ bool ZRRoomNotice::DeleteNotice()
     request.set_room_id(GetRoomId());
     const auto onReply = [this](const ZRReply& reply)
     {
-        if (m_news.Accept(reply))
+        if (reply.Succeeded() && m_news.Accept(reply))
             Take(Notice::default_instance(), true);
         Fire(&IZRRoomNoticeEvt::OnDeleteNoticeCallback, this, reply.code);
     };

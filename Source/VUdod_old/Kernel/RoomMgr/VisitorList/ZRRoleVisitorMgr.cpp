@@ -76,20 +76,24 @@ void ZRRoleVisitorMgr::SetRoom(IZRRoom* room)
 {
     ZRRoomPart::SetRoom(room);
     m_fetcher.SetRoom(room);
-    if (!room)
-        return;
+    room ? RequestPermissions() : m_permissionNews.Forget();
+}
+
+void ZRRoleVisitorMgr::RequestPermissions()
+{
     GetRoomAuthInfoReq request;
     request.set_room_id(GetRoomId());
     const auto onReply = [this](const ZRReply& reply, const GetRoomAuthInfoRsp& news)
     {
-        if (!reply.Succeeded())
+        if (!m_permissionNews.Accept(reply))
             return;
         for (const AuthInfo& auth : news.auth_info_list())
             m_permissions[ZRRoomRole(auth.role())] = {auth.right_list().begin(), auth.right_list().end()};
         if (auto& superAdmin = m_permissions[ZRRoomRole::SuperAdmin]; superAdmin.empty())
             superAdmin = {std::begin(allPermissions), std::end(allPermissions)};
     };
-    m_requests.Send(Command::GetRoomAuthInfo, request, onReply);
+    if (!m_requests.Send(Command::GetRoomAuthInfo, request, onReply))
+        m_permissionNews.AskLater();
 }
 
 std::optional<ZRRoomRole> ZRRoleVisitorMgr::GetUserRole(uint64_t uid)

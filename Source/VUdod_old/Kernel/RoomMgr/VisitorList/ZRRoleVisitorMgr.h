@@ -1,5 +1,6 @@
 #pragma once
 
+#include "VUdod/Base/Util/News.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRVisitorMgr.h"
 #include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRVisitorInfoFetcher.h"
 
@@ -41,6 +42,7 @@ private:
         bool operator==(const SeatUser&) const = default;
     };
 
+    void RequestPermissions();
     std::optional<ZRRoomRole> GetUserRole(uint64_t uid);
     std::optional<uint32_t> SetSeatFlag(uint64_t uid, uint32_t flag);
 
@@ -50,5 +52,6 @@ private:
     std::vector<SeatUser> m_seatUsers;
     uint32_t m_seatUserChanges = 0; // of the dating list, when it was looked at
     ZRVisitorInfoFetcher m_fetcher;
+    ZRNews m_permissionNews{[this] { RequestPermissions(); }};
     ZRRequests m_requests;
 };

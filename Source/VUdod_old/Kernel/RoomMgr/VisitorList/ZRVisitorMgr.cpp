@@ -84,7 +84,7 @@ void ZRVisitorMgr::FetchPage(uint32_t no)
     request.set_need_type(needPage);
     request.set_page_no(no);
     const uint32_t asked = m_askedPages + 1;
-    const auto onReply = [this, asked](const ZRReply& reply, const GetRoomMemberUidListRsp& page)
+    const auto onReply = [=, this](const ZRReply& reply, const GetRoomMemberUidListRsp& page)
     {
         if (asked != m_askedPages)
             return;
@@ -92,10 +92,13 @@ void ZRVisitorMgr::FetchPage(uint32_t no)
         if (reply.Succeeded())
             return OnPage(page);
         m_patience.Wait();
+        m_missedNo = no;
         TellFailure(reply.code);
     };
+    m_missedNo = no;
     if (!m_requests.Send(Command::GetRoomMemberUidList, request, onReply))
         return m_tasks.Post(0, &ZRVisitorMgr::TellFailure, ErrorCode::NoResult);
+    m_missedNo = 0;
     m_askedPages = asked;
     m_askedNo = no;
     m_pushesSinceAsked.clear();
@@ -239,7 +242,11 @@ void ZRVisitorMgr::UpdatePage(const MemberInfoListPush& push)
 void ZRVisitorMgr::OnHeartBeatInfo(const HeartbeatRsp& news)
 {
     ClearVisitors();
-    if (!m_page.no || m_askedNo || m_patience.Left())
+    if (m_askedNo || m_patience.Left())
+        return;
+    if (m_missedNo)
+        return FetchPage(m_missedNo);
+    if (!m_page.no)
         return;
     // People have left it, and those who follow on the next page have not moved up.
     const size_t count = m_page.uids.size();
@@ -269,12 +276,14 @@ void ZRVisitorMgr::Clear()
 {
     m_page = {};
     m_askedNo = 0;
+    m_missedNo = 0;
     m_pushesSinceAsked.clear();
     m_patience.Reset();
     m_visitors.clear();
     m_roles.Clear();
     m_fetcher.Reset();
     m_requests.Forget();
+    m_roleNews.Forget();
     m_tasks.RevokeAll();
 }
 
@@ -286,13 +295,14 @@ void ZRVisitorMgr::FetchRoleVisitors()
     request.set_page_no(0);
     const auto onReply = [this](const ZRReply& reply, const GetRoomMemberUidListRsp& holders)
     {
-        if (!reply.Succeeded())
+        if (!m_roleNews.Accept(reply))
             return;
         m_roles.SetRoleList({holders.uid_list().data(), size_t(holders.uid_list_size())});
         if (m_seats)
             m_roles.UpdateSeatUsers(*m_seats);
     };
-    m_requests.Send(Command::GetRoomMemberUidList, request, onReply);
+    if (!m_requests.Send(Command::GetRoomMemberUidList, request, onReply))
+        m_roleNews.AskLater();
 }
 
 bool ZRVisitorMgr::CheckPermission(ZRUserAction action, uint64_t operatorUid, uint64_t targetUid)

@@ -67,11 +67,13 @@ private:
     ZRNews m_pageNews;
     ZRPatience m_patience; // of the heartbeat, while the page or its records do not come
     uint32_t m_askedPages = 0;
-    uint32_t m_askedNo = 0; // of the page that is under way
+    uint32_t m_askedNo = 0;  // of the page that is under way
+    uint32_t m_missedNo = 0; // of the one that did not come; a heartbeat asks again
     // Meanwhile. The server may have told it before it read the page, or after.
     std::vector<mavu::love::MemberInfoListPush> m_pushesSinceAsked;
 
     ZRRoleVisitorMgr m_roles;
+    ZRNews m_roleNews{[this] { FetchRoleVisitors(); }};
     ZRVisitorInfoFetcher m_fetcher;
     ZRRequests m_requests;
     AsyncTask::ScopedRunnableMethodFactory<ZRVisitorMgr> m_tasks{this};

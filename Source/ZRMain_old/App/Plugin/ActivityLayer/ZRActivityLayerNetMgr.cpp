@@ -16,22 +16,24 @@ constexpr char16_t tag[] = u"ZRActivityLayerNetMgr";
 
 void ZRActivityLayerNetMgr::RequestActivityLayerInfo()
 {
-    if (!m_requests.Send(Command::GetActEntranceConfig, ActEntranceConfigReq(),
-                         std::bind_front(&ZRActivityLayerNetMgr::OnRecvReply_ActivityLayerInfo, this)))
-        Util::Log::Write(Util::Log::Failure, tag, u"RequestActivityLayerInfo Send Fail!");
+    if (m_requests.Send(Command::GetActEntranceConfig, ActEntranceConfigReq(),
+                        std::bind_front(&ZRActivityLayerNetMgr::OnRecvReply_ActivityLayerInfo, this)))
+        return;
+    Util::Log::Write(Util::Log::Failure, tag, u"RequestActivityLayerInfo Send Fail!");
+    m_news.AskLater();
 }
 
 void ZRActivityLayerNetMgr::OnRecvReply_ActivityLayerInfo(const ZRReply& reply,
                                                           const ActEntranceConfigRsp& slots)
 {
+    const bool isNews = m_news.Accept(reply);
     if (reply.code == ErrorCode::TimeOut)
         return Util::Log::Write(Util::Log::Failure, tag, u"Timeout, cmd=%u",
                                 Command::GetActEntranceConfig.number);
     if (!reply.Succeeded())
         return Util::Log::Write(Util::Log::Failure, tag, u"RequestActivityLayerInfo Recv Error=%d",
                                 reply.code);
-
-    if (!m_news.Accept(reply))
+    if (!isNews)
         return;
 
     const std::u16string localFile = FS::GetAppDataFolder() + u"\\zr\\activityLayers.json";

@@ -14,6 +14,7 @@ constexpr uint32_t chargeActivity = 3;
 HRESULT ZRChargeActivityMgr::Uninit()
 {
     m_requests.Forget();
+    m_news.Forget();
     return S_OK;
 }
 
@@ -21,20 +22,23 @@ void ZRChargeActivityMgr::RequestChargeActivityInfo()
 {
     GetActInfoReq request;
     request.set_act_id(chargeActivity);
-    if (!m_requests.Send(Command::GetActInfo, request,
-                         [this](const ZRReply& reply, const GetActInfoRsp& answer)
-                         { OnRecvReply_ChargeActivityInfo(reply.code, answer.act_info()); }))
-        Util::Log::Write(Util::Log::Failure, tag, u"RequestChargeActivityInfo Send Fail!");
+    if (m_requests.Send(Command::GetActInfo, request,
+                        std::bind_front(&ZRChargeActivityMgr::OnRecvReply_ChargeActivityInfo, this)))
+        return;
+    Util::Log::Write(Util::Log::Failure, tag, u"RequestChargeActivityInfo Send Fail!");
+    m_news.AskLater();
 }
 
-void ZRChargeActivityMgr::OnRecvReply_ChargeActivityInfo(uint32_t code, const ActInfo& info)
+void ZRChargeActivityMgr::OnRecvReply_ChargeActivityInfo(const ZRReply& reply, const GetActInfoRsp& answer)
 {
-    if (code == ErrorCode::TimeOut)
+    const uint32_t code = reply.code;
+    const ActInfo& info = answer.act_info();
+    if (m_news.Accept(reply))
+        m_info = {info.value_1(), ZRChargeActivityInfo::State(info.status()), info.value_3()};
+    else if (code == ErrorCode::TimeOut)
         Util::Log::Write(Util::Log::Failure, tag, u"Timeout, cmd=%u", Command::GetActInfo.number);
     else if (code)
         Util::Log::Write(Util::Log::Failure, tag, u"RequestChargeActivityInfo Recv Error=%d", code);
-    else
-        m_info = {info.value_1(), ZRChargeActivityInfo::State(info.status()), info.value_3()};
     Fire(&IZRChargeActivityMgrEvt::OnChargeActivityInfoCallback, this, code ? ZRChargeActivityInfo() : m_info,
          code);
 }

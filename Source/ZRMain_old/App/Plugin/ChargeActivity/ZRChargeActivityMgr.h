@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "ZRMain_old/App/Include/IZRChargeActivityMgr.h"
 
@@ -15,8 +16,9 @@ public:
     HRESULT Uninit() override;
 
 private:
-    void OnRecvReply_ChargeActivityInfo(uint32_t code, const mavu::love::ActInfo& info);
+    void OnRecvReply_ChargeActivityInfo(const ZRReply& reply, const mavu::love::GetActInfoRsp& answer);
 
     ZRChargeActivityInfo m_info;
+    ZRNews m_news{[this] { RequestChargeActivityInfo(); }};
     ZRRequests m_requests;
 };

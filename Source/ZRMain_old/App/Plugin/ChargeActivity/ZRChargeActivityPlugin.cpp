@@ -27,7 +27,7 @@ void ZRChargeActivityPlugin::OnChargeActivityInfo(const ZRChargeActivityInfo& in
     const bool isRunning = info.state == ZRChargeActivityInfo::Running;
     if (isRunning)
         m_entrance.Open(this, [this] { return BuildEntrance(); });
-    GetPluginCenter()->SetEntranceState(ZRPluginKey::ChargeActivity, isRunning);
+    GetPluginCenter()->SetEntranceState(ZRPluginKey::ChargeActivity, isRunning || m_entrance.Get());
 }
 
 ComPtr<IQVElement> ZRChargeActivityPlugin::BuildEntrance()

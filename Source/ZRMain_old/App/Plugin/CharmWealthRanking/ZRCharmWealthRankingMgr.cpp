@@ -145,6 +145,7 @@ void ZRCharmWealthRankingMgr_old::ProcPush(const RoomUserScorePush& push)
 void ZRCharmWealthRankingMgr_old::ClearRankingLists()
 {
     m_requests.Forget();
+    m_news.Forget();
     m_charm.clear();
     m_wealth.clear();
 }

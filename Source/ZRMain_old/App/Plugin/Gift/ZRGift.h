@@ -50,6 +50,8 @@ private:
     std::list<ZRGiftFlashConfig> m_flashes;
 
     ZRNews m_balanceNews;
+    // What was paid while the line was gone.
+    ZRNews m_paymentNews{[this] { RequestBalance(); }};
     ZRNews m_configNews;
     ZRNews m_stockNews{[this] { RequestGiftList(); }};
     ZRRequests m_requests;

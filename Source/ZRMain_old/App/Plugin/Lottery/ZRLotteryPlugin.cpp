@@ -23,6 +23,7 @@ void ZRLotteryPlugin::OnInit()
 void ZRLotteryPlugin::OnUninit()
 {
     m_requests.Forget();
+    m_configNews.Forget();
     m_picture.CancelDownload();
 }
 
@@ -30,22 +31,28 @@ void ZRLotteryPlugin::OnUninit()
 
 void ZRLotteryPlugin::RequestLotteryConfig()
 {
-    if (!m_requests.Send(Command::GetUserDrawlotteryConfig, GetUserDrawlotteryConfigReq(),
-                         [this](const ZRReply& reply, const auto& config)
-                         { OnRecvReply_LotteryConfig(reply.ServerCode(), config); }))
-        Util::Log::Write(Util::Log::Failure, tag, u"RequestLotteryConfig Send Fail!");
+    if (m_requests.Send(Command::GetUserDrawlotteryConfig, GetUserDrawlotteryConfigReq(),
+                        std::bind_front(&ZRLotteryPlugin::OnRecvReply_LotteryConfig, this)))
+        return;
+    Util::Log::Write(Util::Log::Failure, tag, u"RequestLotteryConfig Send Fail!");
+    m_configNews.AskLater();
 }
 
-void ZRLotteryPlugin::OnRecvReply_LotteryConfig(uint32_t code, const GetUserDrawlotteryConfigRsp& config)
+void ZRLotteryPlugin::OnRecvReply_LotteryConfig(const ZRReply& reply,
+                                                const GetUserDrawlotteryConfigRsp& config)
 {
-    if (code == ErrorCode::TimeOut)
+    const bool isNews = m_configNews.Accept(reply);
+    // An entrance that is there stays.
+    if (m_entrance.Get())
+        return;
+    if (isNews && config.show_lottery())
+        return CreateEntryImage(Util::Convert::WSFromUtf8(config.entrance_pic()));
+    if (reply.code == ErrorCode::TimeOut)
         Util::Log::Write(Util::Log::Failure, tag, u"Timeout, cmd=%u",
                          Command::GetUserDrawlotteryConfig.number);
-    else if (code)
-        Util::Log::Write(Util::Log::Failure, tag, u"RequestLotteryConfig Recv Error=%d", code);
-    if (code || !config.show_lottery())
-        return Report(false);
-    CreateEntryImage(Util::Convert::WSFromUtf8(config.entrance_pic()));
+    else if (!reply.Succeeded())
+        Util::Log::Write(Util::Log::Failure, tag, u"RequestLotteryConfig Recv Error=%d", reply.code);
+    Report(false);
 }
 
 // It is reported, and so shown, once its picture has come or failed.

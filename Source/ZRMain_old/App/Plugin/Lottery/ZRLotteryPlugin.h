@@ -1,6 +1,7 @@
 #pragma once
 
 #include "VUdod/Base/Util/CachedHttpDownload.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
 #include "ZRMain_old/App/Include/IZRLotteryPlugin.h"
@@ -23,7 +24,8 @@ private:
     void OnUninit() override;
 
     void RequestLotteryConfig();
-    void OnRecvReply_LotteryConfig(uint32_t code, const mavu::love::GetUserDrawlotteryConfigRsp& config);
+    void OnRecvReply_LotteryConfig(const ZRReply& reply,
+                                   const mavu::love::GetUserDrawlotteryConfigRsp& config);
     void CreateEntryImage(std::u16string_view url);
     void OnEntryPicture(const std::u16string& file);
     void Report(bool isOpen);
@@ -36,6 +38,7 @@ private:
     ZRWindowHolder<ZRLotteryPushWnd> m_toast;
     ZRWindowHolder<ZRLotteryWnd> m_window;
 
+    ZRNews m_configNews{[this] { RequestLotteryConfig(); }};
     ZRRequests m_requests;
     CachedHttpDownload m_picture{[this](const std::u16string& file) { OnEntryPicture(file); }};
     QVListener m_listener;

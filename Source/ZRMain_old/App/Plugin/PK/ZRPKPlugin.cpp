@@ -56,6 +56,7 @@ void ZRPKPlugin::OnUninit()
     m_timers.Erase();
     m_pushes.Stop();
     m_requests.Forget();
+    m_news.Forget();
     m_seatEvents.ResetEvtSrc();
 }
 
@@ -98,7 +99,7 @@ void ZRPKPlugin::requestPkInfo()
                         [this](const ZRReply& reply, const State& state) { OnReply(reply, state); }))
         return;
     Util::Log::Write(Util::Log::Failure, tag, u"requestPkInfo Send Fail!");
-    m_timers.SetTimeout(usualDelay, NextRequest);
+    m_news.AskLater();
 }
 
 void ZRPKPlugin::OnReply(const ZRReply& reply, const State& state)
@@ -110,7 +111,6 @@ void ZRPKPlugin::OnReply(const ZRReply& reply, const State& state)
     if (reply.isUnreadable)
         return Util::Log::Write(Util::Log::Failure, tag, u"requeset pk info parse pkg failed");
     Util::Log::Write(Util::Log::Failure, tag, u"requestPkInfo failed, code=%u %s", reply.code, reply.text);
-    m_timers.SetTimeout(usualDelay, NextRequest);
 }
 
 void ZRPKPlugin::handleRsp(const State& state)

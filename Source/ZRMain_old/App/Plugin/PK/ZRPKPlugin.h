@@ -56,7 +56,7 @@ private:
     uint64_t m_hostUid = 0;
     ZRWindowHolder<IQVElement> m_frame;
 
-    ZRNews m_news;
+    ZRNews m_news{[this] { requestPkInfo(); }};
     ZRRequests m_requests;
     ZRPushes m_pushes;
     EventSink<IZRDatingListEvt> m_seatEvents;

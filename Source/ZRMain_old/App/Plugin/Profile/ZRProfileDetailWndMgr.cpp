@@ -48,10 +48,20 @@ ComPtr<ZRProfileDetailWnd> ZRProfileDetailWndMgr::BuildCard(uint64_t uid)
     return SUCCEEDED(card->Create(ZRAppUtil::GetMainWnd(plugin))) ? card : nullptr;
 }
 
-void ZRProfileDetailWndMgr::Save()
+void ZRProfileDetailWndMgr::Save(const ZRProfileForm& form)
 {
-    if (const auto profile = GetOwnProfile())
-        profile->Commit(MakeResultHandler());
+    const auto profile = GetOwnProfile();
+    if (!profile)
+        return;
+    m_unsaved = form;
+    form.WriteTo(*profile);
+    const auto onSuccess = [this, form]
+    {
+        // A later one may still be on its way, or refused.
+        if (m_unsaved == form)
+            DropUnsaved();
+    };
+    profile->Commit(MakeResultHandler(onSuccess));
 }
 
 void ZRProfileDetailWndMgr::Upload(ZRPictureKind kind, const std::u16string& file)
@@ -74,12 +84,15 @@ void ZRProfileDetailWndMgr::Upload(ZRPictureKind kind, const std::u16string& fil
     kind == ZRPictureKind::Head ? profile->UploadHead(file, onStored) : profile->UploadPic(file, onStored);
 }
 
-std::function<void(uint32_t)> ZRProfileDetailWndMgr::MakeResultHandler()
+std::function<void(uint32_t)> ZRProfileDetailWndMgr::MakeResultHandler(std::function<void()> onSuccess)
 {
-    return [weak = WeakPtr<IZRProfileDetailWndMgr>(this)](uint32_t code)
+    return [weak = WeakPtr<IZRProfileDetailWndMgr>(this), onSuccess](uint32_t code)
     {
-        if (const auto self = code ? weak.Lock() : nullptr)
+        const auto self = weak.Lock();
+        if (self && code)
             static_cast<ZRProfileDetailWndMgr&>(*self).TellFailure(code);
+        else if (self && onSuccess)
+            onSuccess();
     };
 }
 

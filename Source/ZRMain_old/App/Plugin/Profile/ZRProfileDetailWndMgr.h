@@ -1,7 +1,10 @@
 #pragma once
 
 #include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
+#include "ZRMain_old/App/Plugin/Profile/Card/ZRProfileForm.h"
 #include "ZRMain_old/App/Plugin/Profile/IZRProfileDetailWndMgr.h"
+
+#include <optional>
 
 class ZRProfileDetailWnd;
 
@@ -16,15 +19,18 @@ public:
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
 
     void Show(uint64_t uid, bool edit) override;
-    void Save() override;
+    void Save(const ZRProfileForm& form) override;
+    const ZRProfileForm* GetUnsaved() override { return m_unsaved ? &*m_unsaved : nullptr; }
+    void DropUnsaved() override { m_unsaved.reset(); }
     void Upload(ZRPictureKind kind, const std::u16string& file) override;
 
 private:
     ComPtr<ZRProfileDetailWnd> BuildCard(uint64_t uid);
     // For the own user, who outlives the room and this object.
-    std::function<void(uint32_t code)> MakeResultHandler();
+    std::function<void(uint32_t code)> MakeResultHandler(std::function<void()> onSuccess = {});
     void TellFailure(uint32_t code);
 
     WeakPtr<IZRPlugin> m_plugin;
+    std::optional<ZRProfileForm> m_unsaved;
     ZRWindowHolder<ZRProfileDetailWnd, uint64_t> m_wnds;
 };

@@ -141,10 +141,10 @@ void ZRRoomNoticeEditableView::OnClearNoticeClick()
 
 // --- What the server says
 
-// What was typed stays in the box, and comes back with "Edit".
+// What was typed stays in the box, and comes back with "Edit". The same notice once more interrupts nobody.
 void ZRRoomNoticeEditableView::OnNoticeUpdate()
 {
-    if (m_status == Committing)
+    if (m_status == Committing || (m_status == Editing && m_display->GetText() == m_notice->GetContent()))
         return;
     m_display->SetText(m_notice->GetContent());
     if (m_status != CommitSucc)

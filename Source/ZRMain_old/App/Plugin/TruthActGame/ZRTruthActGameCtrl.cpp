@@ -112,7 +112,8 @@ void ZRTruthActGameCtrl::OnGameEvent(IZRTruthActGameMgr* source, int32_t type)
     else if (type == ZRTruthScreenMode::Dating || type == ZRTruthScreenMode::Truth)
     {
         Note(type == ZRTruthScreenMode::Dating ? u"恢复相亲模式" : u"恢复真心话模式");
-        SetHidden(type == ZRTruthScreenMode::Dating);
+        // What was on sale may have been sold meanwhile.
+        type == ZRTruthScreenMode::Dating ? SetHidden(true) : ShowGame();
     }
 }
 

@@ -197,8 +197,9 @@ uint32_t ZRTruthActGameMgr::GetBalance()
 
 void ZRTruthActGameMgr::OnStateReply(uint32_t command, const ZRReply& reply, const TruthActInfo& info)
 {
+    const bool isNews = m_news.Accept(reply);
     if (IsGood(command, reply))
-        return ProcRsp(info, command, m_news.Accept(reply));
+        return ProcRsp(info, command, isNews);
     if (command == Command::GetTruthActInfo || reply.code == ErrorCode::TimeOut || !GetRoom())
         return;
     // A change is refused when the game is not as we thought.

@@ -97,7 +97,7 @@ private:
     uint64_t m_answerUid = 0;
     LibraryPage m_library;
 
-    ZRNews m_news;
+    ZRNews m_news{[this] { QueryTruthActInfo(); }};
     ZRNews m_modeNews;
     ZRNews m_libraryNews;
     ZRRequests m_requests;

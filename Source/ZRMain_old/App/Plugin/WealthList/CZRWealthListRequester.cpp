@@ -14,21 +14,26 @@ void LogFailure(uint32_t code)
 }
 } // namespace
 
-void CZRWealthListRequester::RequestWealthList(uint64_t roomId, std::function<void()> onReady)
+void CZRWealthListRequester::RequestWealthList(uint64_t roomId)
 {
+    m_roomId = roomId;
     GetWealthRankReq request;
     request.set_room_id(uint32_t(roomId));
-    const auto onReply = [this, onReady](const ZRReply& reply, const GetWealthRankRsp& ranking)
+    const auto onReply = [this](const ZRReply& reply, const GetWealthRankRsp& ranking)
     {
         if (!reply.Succeeded())
-            return LogFailure(reply.code);
+            LogFailure(reply.code);
+        if (!m_news.Accept(reply))
+            return;
         m_entries.resize(size_t(ranking.user_wealths_size()));
         std::ranges::transform(ranking.user_wealths(), m_entries.begin(),
                                [](const UserWealth& entry) {
                                    return ZRWealth{entry.uid(), entry.wealth()};
                                });
-        onReady();
+        m_onReady();
     };
-    if (!m_requests.Send(Command::GetWealthRank, request, onReply))
-        LogFailure(ErrorCode::NoResult);
+    if (m_requests.Send(Command::GetWealthRank, request, onReply))
+        return;
+    LogFailure(ErrorCode::NoResult);
+    m_news.AskLater();
 }

@@ -13,7 +13,7 @@ HRESULT ZRWealthListCtrl::Create(IQVElement* parent, IKZData*)
                       { row.SetEntry(uint32_t(index + 1), entry.uid, entry.wealth); },
                       .whileEmpty = {Find(u"EmptyTip")}}))
         return E_FAIL;
-    m_requester.RequestWealthList(ZRAppUtil::GetRoomId(m_plugin.Lock()), [this] { OnWealthListReady(); });
+    m_requester.RequestWealthList(ZRAppUtil::GetRoomId(m_plugin.Lock()));
     return S_OK;
 }
 

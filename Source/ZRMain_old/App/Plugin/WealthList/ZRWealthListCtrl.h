@@ -20,5 +20,5 @@ private:
 
     WeakPtr<IZRPlugin> m_plugin;
     ZRRowList<ZRWealth, ZRWealthListItem> m_rows;
-    CZRWealthListRequester m_requester;
+    CZRWealthListRequester m_requester{[this] { OnWealthListReady(); }};
 };

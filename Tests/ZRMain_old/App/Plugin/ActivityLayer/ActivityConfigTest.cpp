@@ -120,7 +120,7 @@ TEST_F(ActivityConfigTest, TheSlotsInUseMakeOneEventAndAFailureNone)
     Turn();
     server.Reply(Command::GetActEntranceConfig, "", 77);
     netMgr->RequestActivityLayerInfo();
-    Turn(60'000);
+    Turn(host.settings.channelTimeOut);
     EXPECT_EQ(netMgr->ShowWindows(u""), E_FAIL);
     EXPECT_THAT(told, IsEmpty());
     EXPECT_THAT(log.Take("ZRActivityLayerNetMgr"),

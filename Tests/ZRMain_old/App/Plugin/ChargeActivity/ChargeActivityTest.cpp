@@ -62,7 +62,7 @@ TEST_F(ChargeActivityTest, TheManagerTellsEveryOutcomeAndKeepsTheLastGoodOne)
     server.Reply(Command::GetActInfo, answer);
     server.Reply(Command::GetActInfo, "", 5);
     server.Reply(Command::GetActInfo, "");
-    Turn(host.settings.channelTimeOut + 1000);
+    Turn(host.settings.channelTimeOut);
 
     const Info good{7, Info::Running, 9}, stopped{0, Info::Stopped, 0};
     EXPECT_THAT(told, ElementsAre(Pair(good, 0), Pair(stopped, 5), Pair(stopped, ErrorCode::NoResult),

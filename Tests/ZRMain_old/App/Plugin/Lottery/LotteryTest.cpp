@@ -98,7 +98,7 @@ TEST_F(LotteryTest, TheEntranceWaitsForItsPictureAndIsThereOnlyWhereTheLotteryIs
     Turn(60'000);
     EXPECT_TRUE(log.Contains("Timeout, cmd=8009"));
     EXPECT_TRUE(log.Contains("RequestLotteryConfig Recv Error=39001"));
-    EXPECT_EQ(server.Count(getConfig), std::size(cases) + 1);
+    EXPECT_LT(server.Count(getConfig), std::size(cases) + 6) << "it is asked for later and later";
 
     Reenter(520);
     server.Reply(getConfig, config(true, ""));

@@ -79,7 +79,7 @@ TEST_F(ContestTest, CountsDownAndKeepsTheResultForFiveMinutes)
     EXPECT_EQ(After(fiveMinutes + 1000), "0 00:01:39 0");
 }
 
-TEST_F(ContestTest, AsksAsOftenAsTheServerSaysAndRarelyAfterAFailure)
+TEST_F(ContestTest, AsksAsOftenAsTheServerSaysAndLaterAndLaterAfterFailures)
 {
     server.Hold(Command::GetPkState);
     Enter();
@@ -96,22 +96,21 @@ TEST_F(ContestTest, AsksAsOftenAsTheServerSaysAndRarelyAfterAFailure)
         ExpectRequestAfter(delay);
     }
     server.Reply(Command::GetPkState, "", 39001);
-    ExpectRequestAfter(fiveMinutes);
+    ExpectRequestAfter(1000);
     server.Close(); // it times out
-    ExpectRequestAfter(fiveMinutes);
-
-    const size_t before = Requests();
+    ExpectRequestAfter(4000);
     server.Reply(Command::GetPkState, "\xFF\xFF");
-    Turn(3 * fiveMinutes);
+    ExpectRequestAfter(16'000);
     EXPECT_TRUE(log.Contains("requeset pk info parse pkg failed"));
-    EXPECT_EQ(Requests(), before);
 
     Tell({.interval = 1});
     server.Refuse();
     Turn(1000);
     EXPECT_TRUE(log.Contains("requestPkInfo Send Fail!"));
     server.Refuse(false);
-    ExpectRequestAfter(fiveMinutes);
+    const size_t before = Requests();
+    Turn(64'000);
+    EXPECT_GT(Requests(), before);
 }
 
 TEST_F(ContestTest, AsksWhenAnotherHostComesAndShowsAHostsContestOnlyWithHer)

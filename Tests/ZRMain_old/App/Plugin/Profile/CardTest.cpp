@@ -307,21 +307,66 @@ TEST_F(ProfileCardTest, ALikeThatWasGivenElsewhereTurnsItsButtonOff)
     EXPECT_EQ(hand->Find(u"LoveBtn")->GetStyle(), u"ZR_redlike_Button_disabled");
 }
 
-TEST_F(ProfileCardTest, AFormThatIsOpenBeforeTheProfileIsFilledByItOnce)
+TEST_F(ProfileCardTest, TheFormWaitsForTheProfileAndIsFilledByItOnce)
 {
     me.profile.set_height(170);
     server.Delay(Command::GetUserInfo, 1000);
     Enter();
     Edit();
-    const auto height = All<IQVEdit>(u"Heigh").at(0);
-    EXPECT_EQ(height->GetText(), u"");
+    EXPECT_FALSE(Shows(u"Heigh") || Shows(u"SaveBtn"));
+    EXPECT_TRUE(Shows(u"CancelBtn"));
     Turn(5000);
+    EXPECT_TRUE(Shows(u"SaveBtn"));
+    const auto height = All<IQVEdit>(u"Heigh").at(0);
     EXPECT_EQ(height->GetText(), u"170");
     Type(u"Heigh", u"171");
     me.Touch();
     ZRUtil::Kernel::GetSelfUser()->ForceUpdate(ZRUserLevel::Full);
     Turn(5000);
     EXPECT_EQ(height->GetText(), u"171");
+}
+
+TEST_F(ProfileCardTest, WhatWasSentIsInTheFormUntilItIsStoredOrCancelled)
+{
+    const auto field = [&](std::u16string_view name)
+    { return Utf8FromWS(All<IQVEdit>(name).at(0)->GetText()); };
+    Seat(2001, "Taken", 1);
+    me.profile.set_country("新加坡");
+    Enter();
+    Edit();
+    Type(u"Nick", u"Taken");
+    Type(u"Heigh", u"180");
+    Click(u"SaveBtn");
+    card->Close();
+    Edit();
+    EXPECT_EQ(field(u"Nick") + field(u"Heigh"), "Taken180") << "it was refused";
+    Type(u"Nick", u"Free");
+    server.Delay(Command::EditUserInfo, 1000);
+    Click(u"SaveBtn");
+    Click(u"EditBtn");
+    EXPECT_EQ(field(u"Nick"), "Free") << "no answer yet";
+    Turn(1000);
+    card->Close();
+    me.profile.set_name("On the phone");
+    me.profile.clear_height();
+    me.Touch();
+    Edit();
+    Turn(1000);
+    card->Close();
+    Edit();
+    EXPECT_EQ(field(u"Nick"), "On the phone") << "it is stored";
+
+    Type(u"Heigh", u"190");
+    Click(u"CancelBtn");
+    Click(u"EditBtn");
+    EXPECT_EQ(field(u"Heigh"), "");
+    Type(u"Nick", u"Taken");
+    Click(u"SaveBtn");
+    Turn(2000);
+    Click(u"EditBtn");
+    Click(u"CancelBtn");
+    Click(u"EditBtn");
+    EXPECT_EQ(field(u"Nick"), "On the phone");
 }
 
 TEST_P(ProfileCardLookTest, AHeadAndTenPhotosAreCutUploadedAndKept)

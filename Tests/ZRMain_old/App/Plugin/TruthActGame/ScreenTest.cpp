@@ -150,7 +150,7 @@ TEST_F(TruthScreenTest, TheBidButtonComesBackHoweverABidEnds)
                   1,
                   {"余额不足，竞拍失败"}},
                  {[&] { server.Reply(Command::AddTruthActPrice, "\xFF"); }, 1, {}},
-                 {[&] { Turn(11'000); }, 0, {}}};
+                 {[&] { Turn(11'000); }, 1, {}}};
     for (const auto& test : cases)
     {
         SCOPED_TRACE(&test - cases);

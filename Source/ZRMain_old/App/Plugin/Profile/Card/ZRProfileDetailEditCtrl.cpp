@@ -6,7 +6,7 @@
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/IQVScrollView.h"
 #include "VUdod/Base/Util/Time.h"
-#include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "ZRMain_old/App/Ctrl/ZRUserTexts.h"
 
 #include <algorithm>
@@ -110,17 +110,15 @@ HRESULT ZRProfileDetailEditCtrl::Create(IQVElement* parent, IKZData*)
     return S_OK;
 }
 
-void ZRProfileDetailEditCtrl::LoadUser(IZRUser* user)
+void ZRProfileDetailEditCtrl::Load(const ZRProfileForm& form)
 {
-    m_user = user;
-    m_hasProfile |= user->GetSeq(ZRUserLevel::Full) || user->GetDataSeq();
+    m_loaded = form;
     m_fieldTip->SetHidden(true);
-    m_nick->SetText(ZRUserTexts::GetNickOrDefault(*user));
-    m_male->SetChecked(user->GetGender() == ZRGender::Male);
-    m_female->SetChecked(user->GetGender() != ZRGender::Male);
-    for (const auto& [box, number] : {std::pair(m_height, user->GetHeight()), {m_weight, user->GetWeight()}})
-        if (ZRUserTexts::IsMeasure(number))
-            box->SetText(FromNumber(number));
+    m_nick->SetText(form.nick);
+    m_male->SetChecked(form.gender == ZRGender::Male);
+    m_female->SetChecked(form.gender != ZRGender::Male);
+    for (const auto& [box, number] : {std::pair(m_height, form.height), {m_weight, form.weight}})
+        box->SetText(ZRUserTexts::IsMeasure(number) ? FromNumber(number) : u"");
     FillCountries();
     FillBirthday();
     FillDeclarations();
@@ -129,23 +127,17 @@ void ZRProfileDetailEditCtrl::LoadUser(IZRUser* user)
         m_profile->RequestUserTags();
 }
 
-void ZRProfileDetailEditCtrl::OnUserInfoChanged()
-{
-    if (!m_hasProfile)
-        LoadUser(m_user);
-}
-
 void ZRProfileDetailEditCtrl::FillBirthday()
 {
     m_month->Clear();
-    Fill(*m_year, Numbers(firstYear, uint32_t(Clock::Today().year)), {FromNumber(m_user->GetBirthYear())},
+    Fill(*m_year, Numbers(firstYear, uint32_t(Clock::Today().year)), {FromNumber(m_loaded.birthYear)},
          usualYear - firstYear);
-    Fill(*m_month, Numbers(1, 12), {FromNumber(m_user->GetBirthMonth())}, 0);
+    Fill(*m_month, Numbers(1, 12), {FromNumber(m_loaded.birthMonth)}, 0);
 }
 
 void ZRProfileDetailEditCtrl::FillDays()
 {
-    const uint32_t day = m_user->GetBirthDay();
+    const uint32_t day = m_loaded.birthDay;
     Fill(*m_day, Numbers(1, uint32_t(DaysIn(*m_year, *m_month))), {FromNumber(day && day <= 31 ? day : 1)});
 }
 
@@ -155,20 +147,20 @@ void ZRProfileDetailEditCtrl::FillCountries()
         m_locations = LoadXml(u"platformxtml:Location.xml").value_or(XmlElement{});
     m_province->Clear();
     m_city->Clear();
-    Fill(*m_country, NamesIn(&m_locations), {m_user->GetAddrCountry()});
+    Fill(*m_country, NamesIn(&m_locations), {m_loaded.country});
 }
 
 void ZRProfileDetailEditCtrl::FillProvinces()
 {
     const XmlElement* country = SelectedIn(&m_locations, *m_country);
     m_city->Clear();
-    Fill(*m_province, NamesIn(country), {m_user->GetAddrProvince()}, 0);
+    Fill(*m_province, NamesIn(country), {m_loaded.province}, 0);
 }
 
 void ZRProfileDetailEditCtrl::FillCities()
 {
     const XmlElement* province = SelectedIn(SelectedIn(&m_locations, *m_country), *m_province);
-    Fill(*m_city, NamesIn(province), {m_user->GetAddrCity()}, 0);
+    Fill(*m_city, NamesIn(province), {m_loaded.city}, 0);
 }
 
 // The words for what men are, are those for whom women look, and the other way round.
@@ -176,43 +168,39 @@ void ZRProfileDetailEditCtrl::FillDeclarations()
 {
     if (m_userTags.empty() || m_trends.empty())
         return;
-    const Words stored{m_user->GetDeclarationHeIs(), m_user->GetDeclarationWant()};
+    const Words stored{m_loaded.heIs, m_loaded.wants};
     Fill(*m_heIs, m_female->IsChecked() ? m_trends : m_userTags, stored);
     Fill(*m_wants, m_female->IsChecked() ? m_userTags : m_trends, stored);
 }
 
-void ZRProfileDetailEditCtrl::FillTogether()
-{
-    Fill(*m_together, m_dosomethings, {m_user->GetDeclarationTogether()});
-}
+void ZRProfileDetailEditCtrl::FillTogether() { Fill(*m_together, m_dosomethings, {m_loaded.together}); }
 
-bool ZRProfileDetailEditCtrl::WriteTo(IZRUserModify& profile)
+std::optional<ZRProfileForm> ZRProfileDetailEditCtrl::Read()
 {
     m_fieldTip->SetHidden(true);
     const std::u16string nick(Util::Text::Trim(m_nick->GetText()));
     if (nick.empty())
-        return ShowFieldTip(*m_nick, u"NicknameEmpty"), false;
+        return ShowFieldTip(*m_nick, u"NicknameEmpty"), std::nullopt;
     if (m_country->GetSelected() < 0)
-        return ShowFieldTip(*m_country, u"CountryEmpty"), false;
+        return ShowFieldTip(*m_country, u"CountryEmpty"), std::nullopt;
 
-    profile.EditNick(nick);
-    profile.EditGender(m_male->IsChecked() ? ZRGender::Male : ZRGender::Female);
-    profile.EditBirthYear(NumberIn(m_year->GetText()));
-    profile.EditBirthMonth(NumberIn(m_month->GetText()));
-    profile.EditBirthDay(m_day->GetSelected() < 0 ? uint32_t(DaysIn(*m_year, *m_month))
-                                                  : NumberIn(m_day->GetText()));
-    profile.EditAddrCountry(m_country->GetText());
-    profile.EditAddrProvince(m_province->GetText());
-    profile.EditAddrCity(m_city->GetText());
-    profile.EditHeight(NumberIn(m_height->GetText()));
-    profile.EditWeight(NumberIn(m_weight->GetText()));
     // A declaration that no list offers stays as it is.
-    for (const auto& [list, edit] : {std::pair(m_heIs, &IZRUserModify::EditDeclarationHeIs),
-                                     {m_wants, &IZRUserModify::EditDeclarationWant},
-                                     {m_together, &IZRUserModify::EditDeclarationTogether}})
-        if (list->GetSelected() >= 0)
-            (profile.*edit)(list->GetText());
-    return true;
+    const auto chosen = [](const IQVComboBox& list, const std::u16string& otherwise)
+    { return list.GetSelected() < 0 ? otherwise : list.GetText(); };
+    return ZRProfileForm{.nick = nick,
+                         .gender = m_male->IsChecked() ? ZRGender::Male : ZRGender::Female,
+                         .birthYear = NumberIn(m_year->GetText()),
+                         .birthMonth = NumberIn(m_month->GetText()),
+                         .birthDay = m_day->GetSelected() < 0 ? uint32_t(DaysIn(*m_year, *m_month))
+                                                              : NumberIn(m_day->GetText()),
+                         .country = m_country->GetText(),
+                         .province = m_province->GetText(),
+                         .city = m_city->GetText(),
+                         .height = NumberIn(m_height->GetText()),
+                         .weight = NumberIn(m_weight->GetText()),
+                         .heIs = chosen(*m_heIs, m_loaded.heIs),
+                         .wants = chosen(*m_wants, m_loaded.wants),
+                         .together = chosen(*m_together, m_loaded.together)};
 }
 
 void ZRProfileDetailEditCtrl::ShowFieldTip(IQVElement& field, std::u16string_view textKey)

@@ -6,10 +6,8 @@
 #include "Platform/Gui/IQVEdit.h"
 #include "Platform/Gui/IQVLabel.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
-#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
+#include "ZRMain_old/App/Plugin/Profile/Card/ZRProfileForm.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfile.h"
-
-struct IZRUserModify;
 
 // The form of the own profile. A choice in one list fills the next: country, province, city; month, day.
 class ZRProfileDetailEditCtrl : public ControlBase<IQVControl>
@@ -18,11 +16,9 @@ public:
     static constexpr GUID clsid = "{E923483C-5169-43BC-9C1F-958F80B4D61E}"_guid;
 
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
-    void LoadUser(IZRUser* user);
-    // What is being edited stays, unless the form was opened before there was any profile to fill it.
-    void OnUserInfoChanged();
-    // Hands over every field, to be committed. False, with a tip at the field, when one is missing.
-    bool WriteTo(IZRUserModify& profile);
+    void Load(const ZRProfileForm& form);
+    // Nothing, and a tip at the field, when one is missing.
+    std::optional<ZRProfileForm> Read();
 
 private:
     using Words = std::vector<std::u16string>;
@@ -36,8 +32,7 @@ private:
     void FillTogether();
     void ShowFieldTip(IQVElement& field, std::u16string_view textKey);
 
-    ComPtr<IZRUser> m_user;
-    bool m_hasProfile = false;
+    ZRProfileForm m_loaded;
     XmlElement m_locations;
     const ComPtr<IZRProfile> m_profile = Make<ZRProfile>();
     Words m_userTags, m_trends, m_dosomethings;

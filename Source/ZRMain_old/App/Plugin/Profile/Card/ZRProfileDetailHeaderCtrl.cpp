@@ -87,10 +87,10 @@ void ZRProfileDetailHeaderCtrl::ShowUser(IZRUser& user)
         nick->SetTooltip(nick->GetText());
 }
 
-void ZRProfileDetailHeaderCtrl::ShowEditButtons(bool show)
+void ZRProfileDetailHeaderCtrl::ShowEditButtons(bool canSave, bool canCancel)
 {
-    Show(u"SaveBtn", show);
-    Show(u"CancelBtn", show);
+    Show(u"SaveBtn", canSave);
+    Show(u"CancelBtn", canCancel);
 }
 
 void ZRProfileDetailHeaderCtrl::ShowEditTip(std::u16string_view text)

@@ -29,7 +29,7 @@ public:
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
     void LoadUser(IZRUser* user);
-    void ShowEditButtons(bool show);
+    void ShowEditButtons(bool canSave, bool canCancel);
     // For three seconds.
     void ShowEditTip(std::u16string_view text);
 

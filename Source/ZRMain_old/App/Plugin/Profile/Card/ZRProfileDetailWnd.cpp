@@ -89,14 +89,17 @@ void ZRProfileDetailWnd::Init(bool edit)
 void ZRProfileDetailWnd::ShowState()
 {
     const bool isProfile = m_mode == ProfileCardMode::Profile;
-    m_header->ShowEditButtons(m_isEditing);
+    // A form without the profile would replace it by what an empty form holds.
+    const auto own = Query<IZRUserModify>(m_user);
+    const bool hasForm = m_isEditing && own && own->HasProfile();
+    m_header->ShowEditButtons(hasForm, m_isEditing);
     m_tabs->SelectTab(m_mode);
     m_tabs->GetParent()->SetHidden(!IsOwn() || m_isEditing);
     m_wall->ShowDeleteButtons(m_isEditing);
     m_wall->GetParent()->SetHidden(!isProfile || (m_photos.empty() && !IsOwn()));
     m_view->SetHidden(!isProfile || m_isEditing);
-    if (ShowPage(m_edit, m_isEditing))
-        m_edit->LoadUser(m_user);
+    if (ShowPage(m_edit, hasForm))
+        LoadForm();
     if (ShowPage(m_adoreMe, m_mode == ProfileCardMode::AdoreMe))
         m_adoreMe->Refresh();
     if (ShowPage(m_adoreOther, m_mode == ProfileCardMode::AdoreOther))
@@ -125,9 +128,10 @@ void ZRProfileDetailWnd::ShowUser()
 {
     // For the desktop's list of windows.
     SetCaption(ZRUserTexts::GetNickOrDefault(*m_user));
-    if (m_isEditing && m_edit)
-        m_edit->OnUserInfoChanged();
     ShowPhotos();
+    // The form may have waited for the profile.
+    if (m_isEditing)
+        ShowState();
 }
 
 // Any other news of the user leaves the wall on its page.
@@ -187,18 +191,30 @@ void ZRProfileDetailWnd::OnEditBtnClick()
     Report(u"click", u"edit");
 }
 
+// What has not been stored yet is not typed again.
+void ZRProfileDetailWnd::LoadForm()
+{
+    const auto manager = m_manager.Lock();
+    const ZRProfileForm* const unsaved = manager ? manager->GetUnsaved() : nullptr;
+    m_edit->Load(unsaved ? *unsaved : ZRProfileForm::Of(*m_user));
+}
+
 void ZRProfileDetailWnd::OnSaveBtnClick()
 {
     const auto manager = m_manager.Lock();
-    const auto profile = Query<IZRUserModify>(m_user);
-    if (!manager || !profile || !m_edit || !MayEdit() || !m_edit->WriteTo(*profile))
+    if (!manager || !m_edit || !MayEdit())
         return;
-    manager->Save();
+    const auto form = m_edit->Read();
+    if (!form)
+        return;
+    manager->Save(*form);
     SetEditing(false);
 }
 
 void ZRProfileDetailWnd::OnCancelBtnClick()
 {
+    if (const auto manager = m_manager.Lock())
+        manager->DropUnsaved();
     SetEditing(false);
     Report(u"click", u"edit_cancel");
 }

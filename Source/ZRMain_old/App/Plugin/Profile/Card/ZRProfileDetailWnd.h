@@ -44,6 +44,7 @@ private:
 
     void SetEditing(bool edit);
     bool MayEdit();
+    void LoadForm();
     void OnEditBtnClick();
     void OnSaveBtnClick();
     void OnCancelBtnClick();

@@ -58,9 +58,8 @@ void ZRFaceQueue::FetchNext()
 
 void ZRFaceQueue::OnDownloaded(const std::u16string& file)
 {
-    // An error page would stay in the cache for ever.
-    if (!file.empty() && !ZRUtil::Image::LoadTexture(file))
-        FS::DeleteFile(file);
+    // What is no picture leaves the cache when it is read.
+    ZRUtil::Image::LoadTexture(file);
     TakeFromCache(m_faces[m_next++].*m_which);
     FetchNext();
 }

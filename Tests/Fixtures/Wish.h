@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+#include <cstdlib>
+#include <string>
+
+// What whoever starts a test asks of it in the environment.
+inline uint32_t Wish(const char* name, uint32_t usual)
+{
+    const char* const value = std::getenv(name);
+    return value ? uint32_t(std::stoul(value)) : usual;
+}
