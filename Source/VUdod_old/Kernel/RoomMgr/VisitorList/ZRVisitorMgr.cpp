@@ -170,7 +170,8 @@ void ZRVisitorMgr::ShowPage()
     std::vector<std::pair<Precedence, uint64_t>> roleHolders;
     for (const uint64_t uid : m_page.RoleHolders())
         roleHolders.emplace_back(GetPrecedence(Find(uid)), uid);
-    std::ranges::stable_sort(roleHolders, {}, &std::pair<Precedence, uint64_t>::first);
+    // Equals stand by their uids: in what order their records came is nobody's business.
+    std::ranges::sort(roleHolders);
     std::ranges::transform(roleHolders, m_page.uids.begin(), &std::pair<Precedence, uint64_t>::second);
     Fire(&IZRVisitorMgrEvt::OnVisitorList, this, m_page.no, 0);
 }
