@@ -5,6 +5,9 @@
 #include "Platform/Gui/Private/RichField.h"
 #include "Platform/Gui/Private/Values.h"
 
+#include <QMouseEvent>
+#include <QScrollBar>
+
 namespace
 {
 // The field of the rich edits, with a single line in the middle of its height.
@@ -15,6 +18,10 @@ public:
     {
         breaksLines = false;
         setLineWrapMode(NoWrap);
+        paragraph.setRightMargin(1); // for the caret behind the text
+        ApplyParagraph();
+        // The toolkit learns only later how wide the line is now.
+        connect(horizontalScrollBar(), &QScrollBar::rangeChanged, this, [this] { ensureCursorVisible(); });
     }
 
 private:
@@ -24,6 +31,19 @@ private:
             event->matches(QKeySequence::InsertLineSeparator))
             return event->ignore();
         QVRichField::keyPressEvent(event);
+    }
+    // Above the line and below it, the pointer means the line.
+    bool viewportEvent(QEvent* event) override
+    {
+        const auto* const mouse = dynamic_cast<QMouseEvent*>(event);
+        if (!mouse)
+            return QVRichField::viewportEvent(event);
+        const QPointF place(mouse->position().x(), QFontMetrics(font()).height() / 2);
+        QMouseEvent copy(mouse->type(), place, mouse->globalPosition(), mouse->button(), mouse->buttons(),
+                         mouse->modifiers(), mouse->pointingDevice());
+        const bool isDone = QVRichField::viewportEvent(&copy);
+        event->setAccepted(copy.isAccepted());
+        return isDone;
     }
     void resizeEvent(QResizeEvent* event) override
     {

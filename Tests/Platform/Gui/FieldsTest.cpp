@@ -13,6 +13,7 @@ constexpr uint32_t backspace = 8;
 constexpr uint32_t tab = 9;
 constexpr uint32_t enter = 13;
 constexpr uint32_t end = 35;
+constexpr uint32_t home = 36;
 constexpr uint32_t down = 40;
 } // namespace
 
@@ -81,6 +82,28 @@ TEST_F(FieldsTest, SelectsByDraggingThePointer)
     person->LeavePicture("Layer-fields-selected");
     person->Type(u"x");
     EXPECT_EQ(edit->GetText(), u"x三四");
+    // The whole height of the field is its line.
+    for (const int32_t y : {place.top + 1, place.bottom - 2})
+    {
+        edit->SetText(u"一二三四");
+        person->Move(POINT{place.left + 36, y});
+        person->Press();
+        person->Release();
+        person->Type(u"x");
+        EXPECT_EQ(edit->GetText(), u"一二x三四");
+    }
+}
+
+TEST_F(FieldsTest, ALineScrollsWithItsCaret)
+{
+    edit->SetText(std::u16string(40, u'口'));
+    person->Click(edit);
+    for (const uint32_t key : {end, home})
+    {
+        person->Key(key);
+        const RECT caret = person->GetCaret();
+        EXPECT_TRUE(edit->GetRectInWindow().Contains({caret.left, caret.top}));
+    }
 }
 
 TEST_F(FieldsTest, GoesThroughTheFieldsByTab)

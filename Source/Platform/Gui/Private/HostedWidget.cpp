@@ -195,8 +195,11 @@ bool QVHostedWidget::PassMouse(const QMouseEvent& event, QPointF position)
 {
     const QPointer<QWidget> target = m_pressed ? m_pressed.data() : At(position);
     m_pressed = event.buttons() ? target : nullptr;
-    QMouseEvent copy(event.type(), target->mapFrom(&Widget(), position), event.globalPosition(),
-                     event.button(), event.buttons(), event.modifiers(), event.pointingDevice());
+    QPointF place = target->mapFrom(&Widget(), position);
+    if (event.type() != QEvent::MouseMove) // a click in the padding of a field means the nearest line
+        place.setY(std::clamp(place.y(), 0.0, std::max(0.0, target->height() - 1.0)));
+    QMouseEvent copy(event.type(), place, event.globalPosition(), event.button(), event.buttons(),
+                     event.modifiers(), event.pointingDevice());
     copy.setTimestamp(event.timestamp()); // tells double clicks
     QApplication::sendEvent(target, &copy);
     return copy.isAccepted();

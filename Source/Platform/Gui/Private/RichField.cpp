@@ -43,7 +43,12 @@ QVRichField::QVRichField(IQVRichEdit* owner) : m_owner(owner)
     document()->setDocumentMargin(0);
     // Lines break, but the caret may stand behind an object that is wider than the field.
     QScrollBar* const sideways = horizontalScrollBar();
-    connect(sideways, &QScrollBar::valueChanged, this, [=] { sideways->setValue(0); });
+    connect(sideways, &QScrollBar::valueChanged, this,
+            [=, this]
+            {
+                if (breaksLines)
+                    sideways->setValue(0);
+            });
     for (const int type : {objectType, emojiType})
         document()->documentLayout()->registerHandler(type, this);
 }
