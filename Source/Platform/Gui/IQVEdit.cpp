@@ -55,11 +55,14 @@ private:
         QVRichField::changeEvent(event);
         Centre();
     }
-    void focusInEvent(QFocusEvent* event) override
+    void focusOutEvent(QFocusEvent* event) override
     {
-        QVRichField::focusInEvent(event);
-        if (event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason)
-            selectAll();
+        QVRichField::focusOutEvent(event);
+        if (event->reason() == Qt::ActiveWindowFocusReason || event->reason() == Qt::PopupFocusReason)
+            return;
+        QTextCursor cursor = textCursor();
+        cursor.clearSelection();
+        setTextCursor(cursor);
     }
 
     void Centre()
@@ -82,7 +85,7 @@ IQVEdit::IQVEdit()
 void IQVEdit::SetText(std::u16string_view text)
 {
     Line& line = Of(Hosted());
-    if (line.GetText() != text) // or those who put a change right would hear of that, too
+    if (line.GetText() != text) // else a handler that puts the text right would call itself
         line.SetText(text);
     line.moveCursor(QTextCursor::End);
 }

@@ -110,12 +110,17 @@ TEST_F(FieldsTest, GoesThroughTheFieldsByTab)
 {
     person->Key(tab);
     EXPECT_TRUE(edit->HasFocus());
+    edit->SetText(u"ab");
+    edit->SelectAll();
+    loop.RunPending(); // the window comes to the front
     person->Key(tab);
     EXPECT_TRUE(rich->HasFocus());
     person->Type(u"x");
     EXPECT_EQ(rich->GetText(), u"x");
     person->Key(tab, QVMessage::Shift);
     EXPECT_TRUE(edit->HasFocus());
+    person->Type(u"c");
+    EXPECT_EQ(edit->GetText(), u"abc") << "what was selected is no longer";
 }
 
 TEST_F(FieldsTest, TellsOfTheFocusThatTheUserGave)
