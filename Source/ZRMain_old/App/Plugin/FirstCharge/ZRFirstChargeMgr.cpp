@@ -24,6 +24,7 @@ HRESULT ZRFirstChargeMgr::Uninit()
 {
     m_requests.Forget();
     m_unsent.RevokeAll();
+    m_rightRetry.Erase();
     return S_OK;
 }
 
@@ -36,14 +37,24 @@ void ZRFirstChargeMgr::RequestGiftRight()
     if (!m_requests.Send(Command::GetUserLabel, request,
                          [this](const ZRReply& reply, const GetUserLabelRsp& answer)
                          { OnRecvReply_GetUserLabel(reply, answer); }))
+    {
         Util::Log::Write(Util::Log::Failure, tag, u"CMD_GET_USER_LABEL Send Fail!");
+        AskForRightAgain();
+    }
 }
+
+// Without an answer, the offer would stay away for the whole evening.
+void ZRFirstChargeMgr::AskForRightAgain() { m_rightRetry.SetTimeout(uint64_t(m_patience.Wait())); }
 
 void ZRFirstChargeMgr::OnRecvReply_GetUserLabel(const ZRReply& reply, const GetUserLabelRsp& answer)
 {
     const uint32_t code = reply.ServerCode();
     if (code == ErrorCode::TimeOut)
+    {
+        AskForRightAgain();
         return OnTimeOut(Command::GetUserLabel);
+    }
+    m_patience.Reset();
     if (code)
         Util::Log::Write(Util::Log::Failure, tag, u"GetUserLabel errorno %d", code);
     else if (answer.has_user_label() && m_decisionNews.Accept(reply))
@@ -119,6 +130,7 @@ void ZRFirstChargeMgr::OnRecvReply_FirstChargeGift(Decision decision, const ZRRe
 
 bool ZRFirstChargeMgr::OnPayPageShown(ZRPayPage page)
 {
+    m_pageNews.Renew();
     if (m_page == Page::Sells && page != ZRPayPage::List)
         LeavePage();
     const Page shown = page == ZRPayPage::List                        ? Page::Sells
@@ -142,13 +154,12 @@ void ZRFirstChargeMgr::OnPayWindowClosed()
 void ZRFirstChargeMgr::BeginPage(Page page)
 {
     m_page = page;
-    m_balanceBefore.reset();
-    m_pageNews.Renew();
+    ForgetBalance();
     if (page != Page::Silent)
         AskBalance(
             [this](const ZRReply& reply, uint32_t balance)
             {
-                if (!m_pageNews.IsOvertaken(reply))
+                if (!m_balanceNews.IsOvertaken(reply))
                     m_balanceBefore = balance;
             });
 }
@@ -161,15 +172,15 @@ void ZRFirstChargeMgr::LeavePage()
         if (before && now > *before && !m_decisionNews.IsOvertaken(reply) && GetGiftRight())
             Decide(page == Page::Sells ? Decision::BuyAfterRecharge : Decision::GiveUp);
     };
-    ForgetPayPage();
+    BeginPage(Page::Silent);
     AskBalance(onAnswer);
 }
 
 // From now on, the balance tells nothing about a recharge on the page that is there.
-void ZRFirstChargeMgr::OnReward()
+void ZRFirstChargeMgr::ForgetBalance()
 {
     m_balanceBefore.reset();
-    m_pageNews.Renew();
+    m_balanceNews.Renew();
 }
 
 void ZRFirstChargeMgr::AskBalance(std::function<void(const ZRReply& reply, uint32_t balance)> onAnswer)

@@ -27,8 +27,12 @@ public:
 
     bool OnPayPageShown(ZRPayPage page) override;
     void OnPayWindowClosed() override;
-    void ForgetPayPage() override { BeginPage(Page::Silent); }
-    void OnReward() override;
+    void ForgetPayPage() override
+    {
+        m_pageNews.Renew();
+        BeginPage(Page::Silent);
+    }
+    void OnReward() override { ForgetBalance(); }
     HRESULT Uninit() override;
 
 private:
@@ -47,12 +51,14 @@ private:
     };
 
     void OnRecvReply_GetUserLabel(const ZRReply& reply, const mavu::love::GetUserLabelRsp& answer);
+    void AskForRightAgain();
     void Decide(Decision decision);
     void OnRecvReply_FirstChargeGift(Decision decision, const ZRReply& reply);
     void OnTimeOut(uint32_t command);
 
     void BeginPage(Page page);
     void LeavePage();
+    void ForgetBalance();
     void AskBalance(std::function<void(const ZRReply& reply, uint32_t balance)> onAnswer);
 
     bool m_hasRight = false;
@@ -62,7 +68,10 @@ private:
     std::optional<uint32_t> m_balanceBefore;
 
     ZRNews m_decisionNews;
-    ZRNews m_pageNews;
+    ZRNews m_pageNews; // the user has turned to another one, or left the room
+    ZRNews m_balanceNews;
+    ZRPatience m_patience;
+    CKZTimerCallbackPtr m_rightRetry{[this](uint32_t) { RequestGiftRight(); }};
     ZRRequests m_requests;
     AsyncTask::ScopedRunnableMethodFactory<ZRFirstChargeMgr> m_unsent{this};
 };

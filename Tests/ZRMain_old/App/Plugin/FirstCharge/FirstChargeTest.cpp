@@ -141,6 +141,18 @@ TEST_F(FirstChargeTest, ARefusedPurchaseSaysSoOrLeadsToThePayWindow)
     Click(offerWindow, u"buyBtn");
     EXPECT_EQ(Decisions(), 2u);
     EXPECT_EQ(Seen(), "entry pay");
+
+    wallet.balance = 100;
+    Util::Core::GetService<IZRGift>()->RequestBalance();
+    Turn();
+    wallet.balance = 10;
+    server.Delay(Command::FirstChargeGift, 100);
+    Click(u"firstChargeGift");
+    Click(offerWindow, u"buyBtn");
+    ZRGift::OnReward();
+    Click(payWindow, u"closebutton");
+    Turn(100);
+    EXPECT_EQ(Seen(), "entry pay") << "neither a reward nor a closed window is an answer to the click";
 }
 
 TEST_F(FirstChargeTest, APlainRechargeUnderTheBannerGivesTheOfferUp)
@@ -183,8 +195,9 @@ TEST_F(FirstChargeTest, WhateverTheUserTurnsToLaterEndsTheWishToBuy)
     Click(offerWindow, u"buyBtn");
     Click(u"buyfinance");
     Turn(100);
+    wallet.balance += 100;
     Click(payWindow, u"closebutton");
-    EXPECT_EQ(Decisions(), 2u) << "the refusal has replaced the page that the user had opened";
+    EXPECT_EQ(Decisions(), 2u) << "the page that the user had opened has said nothing of the pack";
     EXPECT_THAT(TakeBoxes(), IsEmpty());
 }
 
@@ -193,10 +206,19 @@ TEST_F(FirstChargeTest, AfterALostAnswerItFindsOutWhatHappened)
     wallet.balance = 100;
     Enter();
     server.Hold(Command::FirstChargeGift);
+    server.Hold(Command::GetUserLabel);
     Click(offerWindow, u"buyBtn");
-    Turn(host.settings.channelTimeOut);
-    Turn();
-    EXPECT_EQ(Seen(), "entry") << "the request was lost";
+    for (int question = 0; question < 2; ++question)
+        Turn(host.settings.channelTimeOut);
+    server.LetGo(Command::GetUserLabel);
+    Turn(2000);
+    EXPECT_EQ(Seen(), "entry") << "the request was lost, and so was the question what became of it";
+
+    server.Refuse();
+    Click(u"firstChargeGift");
+    Click(offerWindow, u"buyBtn");
+    server.Refuse(false);
+    EXPECT_THAT(TakeBoxes(), ElementsAre("购买失败，请稍后重试")) << "there is no line";
 
     server.Reply(Command::FirstChargeGift);
     server.LetGo(Command::FirstChargeGift);
