@@ -1,7 +1,6 @@
 #include "ZRMain_old/App/Plugin/SignInActivity/SignInActivityCtrl.h"
 
 #include "Platform/Core/Text.h"
-#include "ZRMain_old/App/Include/ZRPayment.h"
 
 using Text = std::u16string_view;
 
@@ -20,9 +19,14 @@ HRESULT SignInActivityCtrl::Create(IQVWin* host, std::u16string_view layout)
                         .cache = QVCache::Bypass,
                         .closeDelay = 10}))
         return window->Destroy(), E_FAIL;
-    // At a click the server pays, without a word, and this page cannot ask for the balance.
-    m_listener.OnMessage(window->FindByName(u"PageFrame"), QVMsg::LeftDown,
-                         [](QVMessage&) { ZRGift::OnReward(); });
+    // The server pays soon after a click or a key, and without a word. This page cannot ask for the balance.
+    for (const uint32_t release : {QVMsg::LeftUp, QVMsg::KeyUp})
+        m_listener.OnMessage(window->FindByName(u"PageFrame"), release,
+                             [this](QVMessage&)
+                             {
+                                 ZRGift::OnReward();
+                                 m_payment.SetTimeout(1000);
+                             });
     m_window.Show();
     return S_OK;
 }

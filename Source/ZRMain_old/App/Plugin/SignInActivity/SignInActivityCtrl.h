@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
+#include "ZRMain_old/App/Include/ZRPayment.h"
 #include "ZRMain_old/App/Plugin/SignInActivity/SignInWindow.h"
 
 // The window with the sign-in page, at the bottom centre of the room. The page can resize and close it.
@@ -25,4 +26,5 @@ private:
     }};
     ZRSignedInPage m_page;
     QVListener m_listener;
+    CKZTimerCallbackPtr m_payment{[](uint32_t) { ZRGift::OnReward(); }};
 };

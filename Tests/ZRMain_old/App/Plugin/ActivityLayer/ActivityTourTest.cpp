@@ -135,6 +135,8 @@ TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
     days.Click("#sign");
     EXPECT_TRUE(days.Shows("#balance", std::to_string(before + 5)));
     EXPECT_EQ(balance, before + 5);
+    Turn(1000);
+    EXPECT_EQ(person.GetText(u"financeText"), Util::Text::FromNumber(balance));
     EXPECT_EQ(signInWindow->GetRect(), AtTheBottom(560, 264));
     hostWindow->SetPos(60, 40);
     EXPECT_EQ(signInWindow->GetRect(), AtTheBottom(560, 264)) << "a move alone";
