@@ -5,6 +5,7 @@
 #include "Platform/Core/Text.h"
 #include "Platform/Graphics/Canvas.h"
 #include "Platform/Gui/Dpi.h"
+#include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
 #include "ZRMain_old/App/Ctrl/ZREndTruthGame.h"
@@ -158,8 +159,10 @@ void ZRTruthActGameCtrl::ShowGuestBrief()
 
 void ZRTruthActGameCtrl::EnableButtons()
 {
+    // The guest on sale would pay for a question to himself or herself.
+    const bool mayBid = m_shown.state == ZRTruthState::Auction && m_shown.uid != ZRUtil::Core::GetSelfUid();
     if (const auto button = Find(u"AddPrice"))
-        button->SetEnabled(m_shown.state == ZRTruthState::Auction && !m_isBidding);
+        button->SetEnabled(mayBid && !m_isBidding);
     if (const auto button = Find(u"BtnDone"))
         button->SetEnabled(IsOnSale(m_shown.state) && m_shown.price != 0);
 }

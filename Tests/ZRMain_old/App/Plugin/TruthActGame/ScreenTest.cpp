@@ -176,6 +176,15 @@ TEST_F(TruthScreenTest, TheBidButtonComesBackHoweverABidEnds)
     server.Refuse(false);
 }
 
+TEST_F(TruthScreenTest, TheGuestOnSaleCannotBuyAQuestionToOneself)
+{
+    Enter();
+    serverRoom.Sit(me.Uid(), 5);
+    Start(me.Uid());
+    EXPECT_TRUE(IsSeen(Find(u"AddPrice")));
+    EXPECT_FALSE(Find(u"AddPrice")->IsEnabled());
+}
+
 TEST_F(TruthScreenTest, ADoubleClickBidsOnceAndABidWithoutAnAnswerIsSeenToBePaid)
 {
     wallets.Of(me).balance = 100;
