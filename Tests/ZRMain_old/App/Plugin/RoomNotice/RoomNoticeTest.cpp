@@ -154,8 +154,9 @@ TEST_F(RoomNoticeTest, AnOwnerPublishesEditsAndClears)
     EXPECT_EQ(notices.NoticeOf(serverRoom).content(), "今晚八点");
 
     Click(u"Edit");
-    person.Type(std::u16string(60, u'!'));
-    const std::string typed = "[今晚八点" + std::string(46, '!') + "] 50/50 ";
+    person.Type(std::u16string(60, u'来'));
+    EXPECT_FALSE(IsSeen(Part(u"EditBox")->FindByName(u"re_vscroll"))) << "the longest notice is seen whole";
+    const std::string typed = Utf8FromWS(u"[今晚八点" + std::u16string(46, u'来') + u"] 50/50 ");
     Publish("Overtaken");
     EXPECT_EQ(Seen(), "(Overtaken) ClearNotice Edit");
     Click(u"Edit");
