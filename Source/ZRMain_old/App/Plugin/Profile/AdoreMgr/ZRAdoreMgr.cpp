@@ -13,6 +13,14 @@ namespace
 constexpr uint32_t pageSize = 5;
 }
 
+// The profile card may close before its super like is answered. The server deals with the like first, so the
+// balance that it then gives is the new one.
+ZRAdoreMgr::~ZRAdoreMgr()
+{
+    if (const auto gifts = Util::Core::GetService<IZRGift>(); gifts && m_openPayments)
+        gifts->RequestBalance();
+}
+
 HRESULT ZRAdoreMgr::FetchNextPage()
 {
     if (m_pageCount && m_pageNo == m_pageCount - 1)
@@ -73,15 +81,15 @@ void ZRAdoreMgr::AddAdore(ZRAdoreType type, uint64_t uid)
     request.set_to_uid(uid);
     request.set_value_3(0);
     ZRGift::FillPayAccount(request);
-    // A super like is paid for, also when the card that it was sent from has closed by the answer.
-    const auto onReply = [=, this, held = ComPtr<IZRAdoreMgr>(this)](const ZRReply& reply)
-    { OnAdoreSent(type, uid, reply.code); };
+    m_openPayments += type == ZRAdoreType::Paid;
+    const auto onReply = [=, this](const ZRReply& reply) { OnAdoreSent(type, uid, reply.code); };
     if (!m_likes.Send(Command::AddUserAdore, request, onReply))
         m_unsentLikes.Post(0, &ZRAdoreMgr::OnAdoreSent, type, uid, ErrorCode::NoResult);
 }
 
 void ZRAdoreMgr::OnAdoreSent(ZRAdoreType type, uint64_t uid, uint32_t code)
 {
+    m_openPayments -= type == ZRAdoreType::Paid;
     // Without an answer it may have been paid all the same.
     const bool mayBePaid = code == ErrorCode::Success || code == ErrorCode::TimeOut;
     if (const auto gifts = Util::Core::GetService<IZRGift>(); gifts && type == ZRAdoreType::Paid && mayBePaid)

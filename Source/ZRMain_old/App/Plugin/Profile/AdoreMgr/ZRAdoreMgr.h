@@ -8,6 +8,8 @@
 class ZRAdoreMgr : public ComClass<IZRAdoreMgr, IEventSrcImpl<IZRAdoreMgrEvt>>
 {
 public:
+    ~ZRAdoreMgr() override;
+
     void SetNeedType(ZRAdoreNeedType type) override { m_needType = type; }
     ZRAdoreNeedType GetNeedType() override { return m_needType; }
     HRESULT FetchNextPage() override;
@@ -36,5 +38,6 @@ private:
     AsyncTask::ScopedRunnableMethodFactory<ZRAdoreMgr> m_unsentPage{this};
     ZRRequests m_permissionRequest;
     ZRRequests m_likes;
+    uint32_t m_openPayments = 0;
     AsyncTask::ScopedRunnableMethodFactory<ZRAdoreMgr> m_unsentLikes{this};
 };
