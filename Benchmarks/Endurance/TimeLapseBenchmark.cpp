@@ -1,4 +1,4 @@
-// What the program keeps, on the hand-driven clock.
+// How much memory the program keeps over time, on the hand-driven clock.
 #include "Benchmarks/Endurance/Evening.h"
 #include "Benchmarks/Endurance/Storm.h"
 #include "Platform/Core/Clock.h"
@@ -20,8 +20,8 @@ using Server::Demo;
 
 double Kilobytes() { return double(HeapInUse()) / 1024; }
 
-// Painted once a second, and whatever covers the room is put away. The heap breathes with the date and its
-// movies, so the answer is the least that it was in the last part of the time.
+// The window is painted once a second, and whatever covers the room is closed. Heap use rises and falls with
+// the date's movies, so this gives its lowest value in the last third of the time.
 double LeastHeapAfter(WholeProgram& program, int64_t seconds)
 {
     const uint64_t end = Clock::Now64() + uint64_t(seconds) * 1000;
@@ -38,7 +38,7 @@ double LeastHeapAfter(WholeProgram& program, int64_t seconds)
     return least;
 }
 
-// Those of whom the client keeps a user object, which takes about 1.5 kB.
+// The number of users for whom the client keeps an object, of about 1.5 kB each.
 int64_t CountKnownPeople(const WholeProgram& program)
 {
     const auto known = Util::Core::GetService<IZRUserMgr>();
@@ -46,8 +46,8 @@ int64_t CountKnownPeople(const WholeProgram& program)
                                  [&](const auto& user) { return known->GetUser(user.first, false); });
 }
 
-// The demo's people win titles and balloons for hours, until nobody is without. So the room has been open
-// since the morning, and the user comes in the evening.
+// The demo's people win titles and balloons for hours, and the heap grows until everybody has some. So the
+// room runs for half a day before the user comes and the measurement begins.
 void LetTheDayPass(WholeProgram& program, uint32_t room)
 {
     constexpr int64_t day = 12 * 3'600'000;
@@ -58,8 +58,8 @@ void LetTheDayPass(WholeProgram& program, uint32_t room)
         throw std::runtime_error("the room does not come back");
 }
 
-// The toolkit keeps every letter that it has drawn, for each font, and it takes hours until every name has
-// been on every list and seat. So all names are written once before.
+// The toolkit keeps every letter that it has drawn, for each font. It would take hours until every name has
+// been on every list and seat, so all names are drawn once beforehand.
 void WriteAllNames(WholeProgram& program, const OwnFolder& folder)
 {
     const std::u16string file = folder.path + u"/Names.xml";
@@ -91,7 +91,7 @@ void DrawAllEmoji()
 
 // The heap may grow by the user objects of new people. It also swings by some 100 kB with the hats, wings and
 // gifts that are shown just then, so look for a trend over the hours. The web engine's share swings by a
-// megabyte or so, in which a small leak would hide: so the same with empty pages.
+// megabyte or so, which would hide a small leak: so this also runs with empty pages.
 void EightHours(benchmark::State& state)
 {
     constexpr int64_t hour = 3600;
@@ -122,9 +122,9 @@ BENCHMARK(EightHours)
     ->ArgsProduct({{Demo::mainRoom, Demo::sideRoom}, {false, true}})
     ->Apply(Once);
 
-// Without movies, whose queue may grow. Both sides keep something of each person, and to meet all of 20,000
-// takes hours. A hundred and their friends are soon known, and then what grows with the lines, gifts and
-// arrivals stands out.
+// Movies are off, since their queue may grow. Client and server keep something for each person, and to meet
+// all 20,000 takes hours. So the crowd is a hundred people, who are soon known: what grows after that comes
+// from chat lines, gifts and arrivals.
 void HeapInAStorm(benchmark::State& state)
 {
     Clock::DriveByHand();
@@ -141,7 +141,8 @@ void HeapInAStorm(benchmark::State& state)
 }
 BENCHMARK(HeapInAStorm)->Apply(Once);
 
-// The limit is none of anything. The first rooms make the module's services and fill the caches.
+// A visit must leave nothing behind. The first rooms are not counted: they start the module's services and
+// fill the caches.
 void ThousandRooms(benchmark::State& state)
 {
     constexpr size_t first = 100;

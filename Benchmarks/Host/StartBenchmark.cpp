@@ -56,7 +56,7 @@ double ReadNumber(const QProcess& process, const char* file, const char* label =
 class Program
 {
 public:
-    // Starts it once and gives it time, to learn what it looks like.
+    // Starts the program once and gives it time, to learn what its finished window looks like.
     Program(const QString& name, const QStringList& arguments)
     {
         m_process.setProgram(QCoreApplication::applicationDirPath() + '/' + name);
@@ -72,7 +72,7 @@ public:
         End();
     }
 
-    // False when it does not show.
+    // False when the window does not show.
     bool Measure()
     {
         const auto start = Time::now();
@@ -93,11 +93,12 @@ public:
     std::vector<double> megabytes;
 
 private:
-    // It runs through the room's name, which comes with the room. To look at more, a thousand times a second,
-    // would hold up what is looked at.
+    // One row of pixels, through the room's name, which comes with the room. To capture more, a thousand
+    // times a second, would slow down the program that is measured.
     QRect TitleLine() const { return {place.left(), place.top() + 20, place.width(), 1}; }
 
-    // A window that waits for its room has few of the edges; the number of people in it may differ.
+    // A window that still waits for its room shows few of these edges. Not all are needed, as the number of
+    // people in the room may differ.
     bool IsPainted() const
     {
         const QImage line = Look(TitleLine());
@@ -128,12 +129,13 @@ void Start(benchmark::State& state)
     char* arguments[] = {name, nullptr};
     const QGuiApplication application(count, arguments);
 
-    // At a first visit guide and first-charge offer shade the room, which never looks like that again.
+    // At the first visit, the guide and the first-charge offer shade the room. No later visit looks like
+    // that, so the first is not measured.
     const Program firstVisit("room", {});
     Program room("room", {});
     Program empty("empty_window",
                   {QString::number(room.place.width()), QString::number(room.place.height())});
-    // By turns, so that a busy machine weighs on both.
+    // Both are started by turns, so that other load on the machine slows down both.
     for (auto _ : state)
     {
         if (!room.Measure() || !empty.Measure())

@@ -175,7 +175,7 @@ void MoveOneGraphicsView(benchmark::State& state)
     }
 }
 
-// One frame of rings that fade and turn over the texts.
+// Paints rings that fade and turn above the texts, one frame at a time.
 void RingsOurs(benchmark::State& state)
 {
     Ours ours;

@@ -34,8 +34,8 @@ double Tell(House& house, uint32_t push, const google::protobuf::MessageLite& me
     return ProcessorTime() - start;
 }
 
-// The limit is 2 ms. Both lists are shown, one over the other, which no pointer can bring about. Who "rises"
-// comes from the last place to the first, so that every entry and every row in sight changes.
+// The limit for a push is 2 ms, with both lists visible; users see only one at a time. When the last user
+// rises to the first place, every entry and every visible row changes.
 void Ranking_PushOfOneEntry(benchmark::State& state)
 {
     const auto places = uint32_t(state.range(0));
@@ -66,7 +66,7 @@ void Ranking_PushOfOneEntry(benchmark::State& state)
 }
 BENCHMARK(Ranking_PushOfOneEntry)->Arg(20)->Arg(20'000)->Iterations(200)->Unit(benchmark::kMillisecond);
 
-// A push that waits should cost about as much as one that nobody wants.
+// A lottery push that is queued should cost about as much as one of an unknown type, which is dropped.
 void Lottery_TenThousandPushes(benchmark::State& state)
 {
     House& house = House::Get();

@@ -7,7 +7,7 @@
 #include <QScrollBar>
 #include <QTextBrowser>
 
-// About 40 runs: a name, then two lines of text and a face.
+// A chat line of about 40 characters: a name, then two lines of text and a face.
 struct SampleLine
 {
     static constexpr int32_t face = 0;
@@ -25,7 +25,7 @@ struct SampleLine
     std::u16string nick, text;
 };
 
-// The toolkit's own way to show such lines, which ours is measured against. It follows the end.
+// Shows the same lines with Qt's own text view, scrolled to the end: our chat view is measured against it.
 class TextBrowser
 {
 public:
@@ -66,7 +66,7 @@ public:
     void Paint() { m_browser.render(&m_picture); }
 
 private:
-    // To know its height, it finishes its layout.
+    // Asking for the height makes the document finish its layout.
     void ShowEnd() { m_browser.verticalScrollBar()->setValue(int(m_browser.document()->size().height())); }
 
     QTextBrowser m_browser;

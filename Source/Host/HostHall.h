@@ -7,8 +7,8 @@
 
 class RoomServer;
 
-// The page behind the window's tab "TB_Hall": a card for each room of the server. It is built when it is
-// first seen, and kept up to date while it is.
+// The page behind the window's tab "TB_Hall": a card for each room of the server. The page is built when it
+// is first shown, and kept up to date while it is visible.
 class HostHall
 {
 public:

@@ -35,8 +35,8 @@ std::u16string DescribeFailure(uint32_t kind, uint32_t code)
 }
 } // namespace
 
-// Brings what the room tells into the window. What follows from it waits for the loop, since the session is
-// in the middle of something while it tells.
+// Shows in the window what the session reports. Whatever stops the session or opens a room is posted to the
+// loop, since the session is still busy with its report.
 class HostProgram::Shell final : public HostShell
 {
 public:
@@ -62,7 +62,7 @@ public:
         HostShell::OnSelfKickedOut();
         Post([this] { m_program.Leave(Text(u"Removed")); });
     }
-    // The room was closed by its user, unless the window says otherwise.
+    // The user has closed the room, unless the window shows another reason.
     void OnSessionStopped() override
     {
         HostShell::OnSessionStopped();
@@ -72,7 +72,7 @@ public:
     void OpenRoom(uint32_t roomId, int32_t channelId, int32_t fromId) override
     {
         HostShell::OpenRoom(roomId, channelId, fromId);
-        // Who is there already stays, with seat and place in the queue.
+        // A user who is in that room already stays in it, to keep the seat or the place in the queue.
         const Server::Room* const room = m_program.m_server.FindRoom(roomId);
         if (room && !room->Has(m_program.m_client.settings.uid))
             Post([this, showNo = room->ShowNo()] { m_program.Open(showNo); });
@@ -112,7 +112,8 @@ HostProgram::~HostProgram()
 
 void HostProgram::StartServer()
 {
-    // Downloads are kept by their addresses: on the port of the last time, the last time's are found again.
+    // Downloads are cached by address. With the port of the last time, the addresses stay the same and the
+    // cache still works.
     const auto kept = Util::Core::GetService<IZRKeyValueDB>()->OpenDomain(u"Server");
     const auto lastPort = uint16_t(kept ? kept->GetInt("webPort") : 0);
     if (m_server.web.Listen(lastPort))
@@ -176,13 +177,13 @@ void HostProgram::SayNoOpener(std::u16string_view link)
     if (!box)
         return;
     box->SetTitle(KZLoadString(u"Prompt"));
-    // The rest may hold keys.
+    // Query and fragment are left out, since they may hold keys.
     box->SetText(Format(Text(u"NoOpener"), link.substr(0, link.find_first_of(u"?#"))));
     box->SetButtonText(KZLoadString(u"OK"), {});
     m_client.messageBoxes->Show(nullptr, box, nullptr);
 }
 
-// The room is left when the runs of all open boxes have returned, and with them what had asked.
+// Only ends the loop. The room is left later, after all open boxes have returned to the code that asked.
 void HostProgram::End()
 {
     m_client.loop.End();
@@ -194,8 +195,8 @@ void HostProgram::Run()
     const EndSignals endSignals([this] { End(); });
     m_window->FitScreen();
     Open(m_client.settings.room);
-    // The window comes with its room, which would have to wait while the window is painted without it. Only
-    // who waits longer sees what for.
+    // The window appears together with its room: to paint it empty first would delay the room. When the room
+    // takes longer, the window appears without it, and says what it is waiting for.
     constexpr int64_t patience = 200;
     m_client.loop.PostDelayedTask([window = m_window] { window->Appear(); }, patience);
     while (!m_client.loop.HasEnded())
@@ -209,13 +210,13 @@ std::string HostProgram::SavePicture(const std::string& path)
     if (!QFileInfo(file).absoluteDir().exists())
         return "The picture cannot be written: there is no folder for " + path + ".";
 
-    // Nobody is there to answer.
+    // Nobody is there to answer message boxes.
     m_client.messageBoxes->answer = [](IQVStandardWin&) { return HostMessageBoxes::Answer{}; };
     m_window->Show();
     Open(m_client.settings.room);
     bool isDue = false;
     m_client.loop.PostDelayedTask([&] { isDue = true; }, liveTime);
-    // On a busy machine the heads take longer than that.
+    // On a busy machine, the users' heads take longer than that to load.
     m_client.loop.RunUntil([&] { return (isDue && !CKZHttpDownload::IsAnyRunning()) || !m_status.empty(); });
     if (!m_status.empty())
         return Util::Convert::Utf8FromWS(m_status);

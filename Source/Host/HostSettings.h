@@ -4,7 +4,7 @@
 #include "VUdod/Include/ZR/Core/IZRAVMgr.h"
 #include "VUdod/Include/ZR/Core/IZRCore.h"
 
-// Who is signed in, and how the host behaves. The defaults suit the simulated room server.
+// The signed-in user, and the options of the host. The defaults suit the simulated room server.
 struct HostSettings
 {
     uint64_t uid = 1001;
@@ -17,7 +17,7 @@ struct HostSettings
     std::u16string province = u"浙江";
     std::u16string city = u"杭州";
 
-    // These reach no log.
+    // Keys and signatures are never written to a log.
     ZRPayAccount payAccount{u"1", u"test", u"test"};
     ZRImageCredentials imageCredentials{"1", "test", ""};
     std::u16string sessionKey = u"test";
@@ -36,7 +36,7 @@ struct HostSettings
     uint32_t room = 888;
     Server::Settings server;
 
-    // What the simulated server has to know, to know the user again.
+    // What the simulated server needs to recognise the user.
     Server::Credentials Credentials() const;
 };
 

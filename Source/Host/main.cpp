@@ -20,7 +20,7 @@ struct Failure
     std::string what;
 };
 
-// One line, whatever the names that it quotes hold.
+// Control characters are replaced, so that a quoted name cannot break or forge a line.
 void Say(const std::string& text)
 {
     std::u16string line = Util::Convert::WSFromUtf8(text);
@@ -83,7 +83,8 @@ void Run(const QCommandLineParser& options)
             throw Failure{"\"" + room.toStdString() + "\" is no room number. Try --room 888."};
     }
     settings.server.isHost = options.isSet("host");
-    // They would shade the picture, and use up the one time that they open by themselves.
+    // Guide and first-charge offer would shade the picture, and use up the one time that each opens by
+    // itself.
     if (options.isSet("picture"))
         settings.server.hasFirstChargeOffer = settings.server.hasGuides = false;
     const auto substituteFolder = ProvideDataFolder();

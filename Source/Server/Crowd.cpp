@@ -8,12 +8,12 @@ using namespace mavu::love;
 
 namespace
 {
-// There are so many times as many people as the room holds; then old friends come back.
+// New people are invented until there are so many times as many as the room holds. Then old ones come back.
 constexpr size_t acquaintances = 3;
 
 void Move(Server::User& user, std::vector<Server::User*>& from, std::vector<Server::User*>& to)
 {
-    // Who was invented last is found first.
+    // The search starts at the end, where a person who was just invented stands.
     std::iter_swap(std::find(from.rbegin(), from.rend(), &user), from.rbegin());
     from.pop_back();
     to.push_back(&user);
@@ -34,7 +34,7 @@ Crowd::Crowd(RoomServer& server, Room& room, const Manner& manner)
       m_timer([this](uint32_t) { Act(); })
 {
     room.crowd = this;
-    // The first is the host, who is on neither list.
+    // The first person is the host, who is on neither list.
     Invent();
     m_away.clear();
     m_host.profile.set_name("主持人小雅");

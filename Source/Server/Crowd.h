@@ -9,9 +9,9 @@ class RoomServer;
 
 namespace Server
 {
-// People of the server's own who make a room live. The crowd knows who is there, lets them come and go, and
-// has the dice and the clock; what they do is up to the features, which play once a second on the clock of
-// the loop, in the same way for the same seed. The people leave with this object.
+// Simulated people who make a room live. The crowd knows who is there, lets them come and go, and has the
+// dice and the clock; what the people do is up to the features, which play once a second on the clock of the
+// loop, in the same way for the same seed. The people leave with this object.
 //
 //     Server::Crowd crowd(server, room, {.people = 30});
 class Crowd
@@ -30,21 +30,21 @@ public:
 
     Room& room;
 
-    // Who is there
+    // The people
     bool IsOwn(uint64_t uid) const { return uid >= m_firstUid && uid < m_nextUid; }
-    // She leads the date while no client is there who may.
+    // The simulated host leads the date while no client with that right is in the room.
     User& Host() { return m_host; }
-    // The others in the room. There may be none, and then Somebody is null.
+    // The simulated people in the room, without the host. Somebody is null when there are none.
     const std::vector<User*>& There() const { return m_there; }
     User* Somebody() { return m_there.empty() ? nullptr : Pick(m_there); }
-    // Those of them on the guests' seats.
+    // The simulated people on the guests' seats.
     std::vector<User*> Guests() const;
     std::vector<User*> Guests(mavu::love::GENDER gender) const;
-    // Those who are not in the room now; the server's Enter brings one in.
+    // The people who are not in the room now; RoomServer::Enter brings one in.
     const std::vector<User*>& Away() const { return m_away; }
-    // One more of those.
+    // Adds a new person, who is not in the room yet.
     User& Invent();
-    // Stays all evening, unless removed.
+    // The user stays all evening, unless removed.
     void Keep(const User& user) { m_regulars.insert(user.Uid()); }
 
     // The dice
@@ -59,11 +59,11 @@ public:
     bool Happens(Rhythm::About time) { return Roll(time.every) == 0; }
     bool Happens(Rhythm::At time) const;
     void After(int64_t seconds, std::function<void()> deed);
-    // For what brings a movie, which would cover the couples: once the result is over when one is near, or
-    // else at once.
+    // For a deed that starts a movie, which would cover the couples. When a result is near, the deed waits
+    // until the result is over.
     void SpareTheCouples(std::function<void()> deed);
 
-    // From the server, whoever moved the user.
+    // Called by the server, whoever moved the user.
     void OnEnter(User& user);
     void OnLeave(User& user);
 

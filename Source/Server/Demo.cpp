@@ -15,7 +15,8 @@ Demo::Demo(RoomServer& server, uint64_t uid, bool isWoman)
         m_crowds.emplace_back(server, server.AddRoom(plan),
                               Crowd::Manner{.people = server.settings.people, .seed = plan.showNo});
 
-    // She is on the user's lists, where she would be taken for the first room's host.
+    // Both rooms' hosts get the same name at first. The side room's host needs another one, as she is on the
+    // user's lists.
     User& sideHost = m_crowds.back().Host();
     sideHost.profile.set_name("主持人晓晴");
     sideHost.Touch();

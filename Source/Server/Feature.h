@@ -16,9 +16,9 @@ struct Present
     uint32_t count = 1;
 };
 
-// One feature of the server: a folder under Features/, and a line in FeatureTable.cpp. Its members are its
-// state, with a map by room id or uid for what each room or user has. Its constructor names the commands and
-// web addresses that it answers, and it overrides what concerns it.
+// A feature of the server has a folder under Features/ and a line in FeatureTable.cpp. Its members are its
+// state, with a map by room id or uid for what each room or user has. The constructor names the commands and
+// web addresses that the feature answers, and the class overrides the events that it needs.
 //
 //     LotteryFeature::LotteryFeature(RoomServer& server) : Feature(server)
 //     {
@@ -36,14 +36,15 @@ public:
     Feature(const Feature&) = delete;
     Feature& operator=(const Feature&) = delete;
 
-    // What has happened in a room, whoever did it. What is pushed now reaches a newcomer, but no leaver.
+    // Events in a room, whoever caused them. A push from OnEnter also reaches the user who enters; one from
+    // OnLeave does not reach the user who leaves.
     virtual void OnEnter(Room&, User&) {}
     virtual void OnLeave(Room&, User&) {}
     virtual void OnStandUp(Room&, User&) {}
     virtual void OnStage(Room&) {}
     virtual void OnCouple(Room&, User& /*man*/, User& /*woman*/) {}
     virtual void OnGift(Room&, const Present&) {}
-    // On whatever; the beans have left the wallet.
+    // Comes for all spending, whatever it is for; the beans have left the wallet already.
     virtual void OnSpend(User&, uint64_t /*beans*/) {}
 
     // What a simulated person, a room with its people, and the user of the demo start with.
@@ -52,17 +53,18 @@ public:
     virtual void PrepareUser(User&) {}
     // What the simulated people do in this second.
     virtual void Play(Crowd&) {}
-    // The simulated host wants to end the stage, and asks every second until no feature says true.
+    // Asked every second when the simulated host wants to end the stage, until no feature says true.
     virtual bool HoldsStage(Crowd&) { return false; }
 
 protected:
-    // By a function as Handler.h tells, which is a member when it needs the feature's state.
+    // Answers a command by a function as described in Handler.h. It is a member if it needs the feature's
+    // state.
     template <class Request, class Reply, class Function>
     void Answer(const CommandOf<Request, Reply>& command, Function function)
     {
         m_server.AddHandler(command, ToHandler(command, Bind(function)));
     }
-    // The same for a function as Web.h tells.
+    // Answers a web address by a function as described in Web.h.
     template <class Function>
     void Serve(Web::Method method, std::string path, Function function)
     {
@@ -84,6 +86,6 @@ private:
     }
 };
 
-// Those of FeatureTable.cpp.
+// Adds the features of FeatureTable.cpp.
 void AddFeatures(RoomServer& server);
 } // namespace Server

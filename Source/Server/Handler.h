@@ -7,8 +7,8 @@
 
 class RoomServer;
 
-// The answers to commands: one function for each. It reads its request, changes the state, fills the reply if
-// there is one, and returns an error code. Its first argument says who may ask:
+// Each command is answered by one function. The function reads the request, changes the state, fills the
+// reply if there is one, and returns an error code. Its first argument says who may send the command:
 //
 //     uint32_t GetRoomInfo(Caller& caller, const GetRoomInfoReq& request, GetRoomInfoRsp& reply);
 //     uint32_t ReadNotice(Visitor& visitor, const SetRoomNoticeReadReq& request);
@@ -38,7 +38,7 @@ inline constexpr uint32_t NotNow = 39005; // the state of the room does not allo
 inline constexpr uint32_t NotOffered = 39006;
 } // namespace Refusal
 
-// Such a function as the server calls it: with the bytes that came, and for those that go back.
+// The form in which the server calls such a function: with the bytes of request and reply.
 using Handler = std::function<uint32_t(Caller& caller, const IKZBuffer& request, ComPtr<IKZBuffer>& reply)>;
 
 template <class Request>

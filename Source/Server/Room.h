@@ -21,9 +21,9 @@ ComPtr<IKZBuffer> ToBuffer(const google::protobuf::MessageLite& message);
 
 class Crowd;
 
-// One room as the server has it: people, roles, seats, waiting lists, stage. The state is held in the
-// records in which clients get it, and every change keeps it whole: who sits or waits is in the room, and in
-// one place only. Who may change what is the business of the commands.
+// A room on the server: people, roles, seats, waiting lists, stage. The state is held in the records that
+// clients get, and every change keeps it consistent: a user who sits or waits is in the room, and in one
+// place only. The commands check who may change what.
 class Room
 {
 public:
@@ -38,7 +38,7 @@ public:
 
     struct Listener
     {
-        // The first change after each time that the news was taken.
+        // Called for the first change after each TakeNews.
         virtual void OnChange(Room& room) = 0;
         virtual void OnStandUp(Room& room, User& user) = 0;
         virtual void OnStage(Room& room) = 0;
@@ -55,7 +55,7 @@ public:
     uint32_t ShowNo() const { return m_plan.showNo; }
     const std::string& Name() const { return m_plan.name; }
 
-    // Its simulated people, if it has any.
+    // The simulated people of the room, if it has any.
     Crowd* crowd = nullptr;
 
     // People
@@ -69,7 +69,7 @@ public:
     void SetRole(User& user, mavu::love::USER_TYPE role);
     void SetWealthRank(User& user, uint32_t rank);
     mavu::love::MemberInfo Record(const User& user) const;
-    // Name or picture of a member are no longer what the others have been told.
+    // Call this when a member's record has changed, so that the others hear of it.
     void TouchMember(uint64_t uid);
 
     // Seats: number 0 is the host's; the two rows follow.
@@ -113,7 +113,7 @@ public:
     bool IsBanned(uint64_t uid) const;
     bool IsSilenced(uint64_t uid) const;
 
-    // What has changed since the last time, for those who are in the room: pushes in the order to be sent.
+    // The changes since the last call, as pushes for everybody in the room, in the order to be sent.
     struct News
     {
         uint32_t push;

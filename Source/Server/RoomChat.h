@@ -5,7 +5,7 @@
 #include <deque>
 #include <optional>
 
-// The room's chat. It travels over the connection of requests and pushes, under numbers and in a form of its
+// The room's chat. Its messages use the connection of requests and pushes, with numbers and a format of their
 // own.
 namespace RoomChat
 {
@@ -16,7 +16,7 @@ inline constexpr uint32_t Said = 900002;
 // A push to whoever enters: the last lines.
 inline constexpr uint32_t Earlier = 900003;
 
-// Of a message's texts, clients show so many UTF-16 units; a face counts as one.
+// Clients show so many UTF-16 units of a message's texts; a face counts as one.
 inline constexpr size_t shownUnits = 30;
 
 struct Element
@@ -42,7 +42,7 @@ struct Message
     uint64_t roomId;
     uint64_t sender; // set by the server
     std::vector<Element> elements;
-    int32_t kind = 0; // 1 is for clients that are no chat
+    int32_t kind = 0; // 1: clients do not show it in the chat
 };
 
 // A line in which "{4}" stands for face 4. Clients show only messages that start with the sender's nickname,

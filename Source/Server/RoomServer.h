@@ -15,7 +15,7 @@ class Feature;
 }
 
 // A room server in the process: it knows users and rooms, hands the commands of its clients to its features
-// (Feature.h), tells both what happens, and offers its state to tests and to the people of its own.
+// (Feature.h), tells both what happens, and offers its state to tests and to the simulated people.
 //
 //     RoomServer server;
 //     Server::Room& room = server.AddRoom({.id = 10888, .showNo = 888, .name = "Room"});
@@ -34,13 +34,14 @@ public:
     ~RoomServer() override;
 
     Server::Settings settings;
-    // Silent until it is told to listen.
+    // The web server answers nothing until it is told to listen.
     Server::WebServer web{*this};
 
-    // Whoever is new to the server is signed up. A user has one connection: an older one is closed.
+    // A user who is new to the server is signed up. Each user has one connection: a new one closes the old
+    // one.
     std::unique_ptr<ServerConnection> Connect(uint64_t uid, IServerClient& client) override;
 
-    // The room with that id, and the user with that uid, as they are if they exist already.
+    // A room or user that exists already is returned as it is.
     Server::Room& AddRoom(const Server::Room::Plan& plan);
     Server::User& AddUser(uint64_t uid, const std::string& name, mavu::love::GENDER gender);
     Server::Room* FindRoom(uint32_t id);
@@ -61,8 +62,9 @@ public:
     void Enter(Server::User& user, Server::Room& room);
     void Leave(Server::User& user);
 
-    // A client that entered a room has to be heard of: silent for three heartbeats, the user loses the place,
-    // and gets it back when the client is heard again. Null when the user does not belong into that room.
+    // Watch begins to expect heartbeats from a client that has entered a room. A user who is silent for three
+    // heartbeats is taken out of the room, and comes back when Hear reports the client again. Hear gives null
+    // when the user does not belong to that room.
     void Watch(Server::User& user);
     Server::Room* Hear(Server::User& user, uint32_t roomId);
 
@@ -90,16 +92,17 @@ public:
     }
     void AddHandler(uint32_t command, Server::Handler handler);
 
-    // From now on the command is answered with this error code; 0 ends it.
+    // From now on the command is answered with this error code; 0 ends that.
     void Refuse(uint32_t command, uint32_t code);
-    // To everybody in the room, or to one user: from the loop, and after the answer to a request under way.
+    // Sends a push to everybody in the room, or to one user: from the loop, and after the answer to a request
+    // under way.
     template <class Audience, class Message>
     void Push(const Audience& audience, const PushOf<Message>& push,
               const std::type_identity_t<Message>& message)
     {
         Push(audience, push.number, Server::ToBuffer(message));
     }
-    // Those that carry no message of the protocol.
+    // For pushes that carry no message of the protocol.
     void Push(const Server::Room& room, uint32_t push, ComPtr<IKZBuffer> body);
     void Push(const Server::User& user, uint32_t push, ComPtr<IKZBuffer> body);
 

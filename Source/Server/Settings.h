@@ -13,16 +13,16 @@ struct Settings
     // The user of the demo may lead the dates in all rooms.
     bool isHost = false;
     // Guides cover the room unasked: the host's for newcomers, and the server's to the live-streaming app.
-    // They are for people, so only the program switches them on.
+    // They would get in the way of tests, so only the program switches them on.
     bool hasGuides = false;
     // Milliseconds until a request is answered, as on a real line.
     uint32_t answerTime = 0;
 
-    // What that user starts with, in beans.
+    // The balance with which the user of the demo starts, in beans.
     uint32_t balance = 20;
     bool hasFirstChargeOffer = true;
-    // With the switch to the new pay service the old balance is moved; who has an iPhone too is asked where
-    // to.
+    // With the switch to the new pay service the old balance is moved. A user who also has the phone's client
+    // is asked where to.
     bool giftSwitch = false;
     uint32_t oldBalance = 0;
     bool hasIPhone = false;

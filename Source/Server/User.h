@@ -18,22 +18,22 @@ struct User
     // The profile has changed: clients that hold an older version ask for it again.
     void Touch() { profile.set_seq(profile.seq() + 1); }
 
-    // What likes and gifts change, for everybody.
+    // The numbers that change with likes and gifts, as everybody sees them.
     mavu::love::UserInfo Numbers() const;
-    // With the fields that the template names, as the viewer sees them. Whoever holds this version already
-    // gets the numbers alone.
+    // The profile as the viewer sees it, with the fields that the template names. A viewer who has this
+    // version already gets only the numbers.
     mavu::love::UserInfo ProfileFor(const User& viewer, const mavu::love::UserInfo& fields,
                                     uint32_t heldVersion) const;
     // Takes over the fields that people may change themselves.
     void Edit(const mavu::love::UserInfo& edit);
 
-    // As the first of the album.
+    // Puts a photo at the front of the album.
     void AddPhoto(const std::string& key);
 
     // Every field that a client may ask for is set.
     mavu::love::UserInfo profile;
     uint32_t account;
-    // Has to fill in the profile at the first entry.
+    // The user has to fill in the profile at the first entry.
     bool isNew = false;
     // Place among the givers of the week: 1 to 10, 0 for none.
     uint32_t wealthRank = 0;

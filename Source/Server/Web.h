@@ -6,8 +6,8 @@
 class QImage;
 class QJsonObject;
 
-// The answers to web requests: one function for each address. With a user as its second argument it is asked
-// by signed-in pages alone, whose cookies "uin" and "skey" say who that is.
+// Each web address is answered by one function. A function with a user as its second argument answers only
+// signed-in pages, whose cookies "uin" and "skey" say who the user is.
 //
 //     Web::Reply ShowForm(const Web::Request& request);
 //     Web::Reply ShowBalance(const Web::Request& request, User& user);
@@ -39,7 +39,7 @@ struct Reply
 
 // A page of Resources/Web, with each {{name}} in it replaced by that text.
 Reply Page(std::string_view name, const Values& texts = {});
-// A file of that folder as it is. They all have an address too: "/web/" and the name.
+// A file of Resources/Web as it is. Each of these files also has an address: "/web/" and its name.
 Reply File(std::string_view name);
 Reply Json(const QJsonObject& object);
 Reply Png(const QImage& picture);

@@ -4,6 +4,6 @@
 
 namespace Server::Web
 {
-// One of the program's own pictures, "platformres:…", as a PNG file: clients take no drawings from the web.
+// A picture of the program, "platformres:…", as a PNG file: clients accept no vector drawings from the web.
 Reply Picture(std::u16string_view path);
 } // namespace Server::Web

@@ -5,7 +5,7 @@
 #include <span>
 #include <string>
 
-// One class that the host and the platform core can create by its id.
+// A class that the host and the platform core can create by its id.
 struct ClassRow
 {
     GUID classId;
@@ -13,18 +13,18 @@ struct ClassRow
     ComPtr<IUnknown> (*create)();
 };
 
-// The creatable classes, in their fixed order. A class id met twice means the first row.
+// The creatable classes, in their fixed order. If a class id occurs twice, the first row counts.
 std::span<const ClassRow> ClassMap();
-// Smaller for a class that stands earlier; npos for a name that has no place.
+// Only for comparing: smaller for a class that stands earlier. npos for a name that has no place.
 size_t PlaceInClassMap(std::string_view className);
 
 // "ZRSession.ZRSession.1": the second copy of the name is cut so that the whole has at most 39 characters.
 std::string ProgId(std::string_view className);
 
-// Objects of the class map and locked factories: while there are any, the module is in use.
+// Counts the objects of the class map and the locked factories. While there are any, the module is in use.
 extern std::atomic<int32_t> moduleLockCount;
 
-// What the host makes counts as use of the module for as long as it lives.
+// An object that the host has created. While it lives, the module is in use.
 template <class T>
 class Counted final : public T
 {

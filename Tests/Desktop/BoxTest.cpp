@@ -5,7 +5,8 @@ namespace
 class BoxTest : public DesktopTest
 {
 protected:
-    // One inside the run of the other, as answers from outside bring them. The innermost last.
+    // Opens message boxes, each inside the modal run of the one before, as happens when the answers of the
+    // system's opener come late. The innermost box is the last.
     std::vector<Window> OpenBoxes(size_t count)
     {
         HoldLinks();

@@ -60,7 +60,7 @@ void DesktopTest::Open(const Setup& setup)
     room = Find("MainWnd").window;
 }
 
-// It lasts until its input ends, and so no longer than this process, however that ends.
+// The desktop ends when its standard input is closed. So it never outlives this process, however that ends.
 void DesktopTest::StartDesktop(const Setup& setup)
 {
     m_environment = QProcessEnvironment::systemEnvironment();
@@ -186,7 +186,7 @@ void DesktopTest::Click(POINT screen, Button button)
 }
 void DesktopTest::Key(const QString& key) { Run("xdotool key --delay 0 " + key); }
 
-// Each takes its requests in order, so any that shows an answer will do.
+// Window manager and program take their requests in order, so any request with a visible answer will do.
 void DesktopTest::Settle()
 {
     for (const int desktops : {2, 3, 4})

@@ -59,7 +59,7 @@ protected:
         POINT Middle() const { return {(place.left + place.right) / 2, (place.top + place.bottom) / 2}; }
     };
     std::optional<Seen> Look(const QString& path);
-    // Waits until it is there, and its window on the screen.
+    // Waits until the element is there, and its window on the screen.
     Seen Find(const QString& path);
 
     // --- Hands
@@ -74,10 +74,10 @@ protected:
     void Click(const QString& path, Button button = Left) { Click(Find(path).Middle(), button); }
     // As xdotool names them: "Return", "shift+Tab".
     void Key(const QString& key);
-    // Until window manager and program have dealt with what the hands did, and with each other's answer. The
-    // window manager can swallow a press that comes while it is still busy with the one before.
+    // Waits until window manager and program have dealt with what the hands did, and with each other's
+    // answer. The window manager can swallow a press that comes while it is still busy with the one before.
     void Settle();
-    // Any tool on this desktop, xdotool and wmctrl above all; gives what it prints.
+    // Runs a tool on this desktop, such as xdotool or wmctrl, and returns what it prints.
     QByteArray Run(const QString& commandLine);
 
     // --- The desktop
@@ -85,21 +85,21 @@ protected:
     RECT PlaceOf(Window window);
     bool IsOnScreen(Window window);
     bool IsAbove(Window upper, Window lower);
-    // Those that the window manager knows, the lowest first.
+    // The windows that the window manager knows, the lowest first.
     std::vector<Window> Stack();
     Window Active();
     QByteArray Property(Window window, const QString& name);
     QImage Picture();
     // The window of another program, which takes the input.
     Window OpenStranger();
-    // It lies inside the screen and above the room, and goes and comes back with the room.
+    // The window must lie inside the screen and above the room, and be minimised and restored with the room.
     void ExpectOverRoom(Window window);
 
     // --- The program
 
     QString Home() const { return m_environment.value("HOME"); }
     void Signal(int number);
-    // With status 0, having left the room.
+    // The program must end with status 0, having left the room.
     void ExpectCleanEnd();
     // No link is ever opened: the system's opener finds no program. While links are held, it takes its time.
     void HoldLinks();

@@ -10,7 +10,8 @@
 
 namespace
 {
-// Has what pages have, and no background. It tells the server where everything lies, and what happens to it.
+// A page with all that ordinary pages have, and without a background. It tells the server where everything
+// lies, and what happens to it.
 constexpr char ordinary[] = R"html(<!DOCTYPE html><meta charset="utf-8"><title>Ordinary</title>
 <style>
     body { width: 250px; margin: 4px; font: 13px sans-serif }
@@ -280,7 +281,7 @@ TEST_F(OrdinaryPageTest, OrItsWindowMayGoWhileAnythingIsOpen)
                 const Window opened = Press(page, part);
                 server.Hold(false);
                 SOON(leave == std::string("F2") ? Hear("left").has_value() : !Look("PayWindow"));
-                // Those of the toolkit stay when only the page has gone.
+                // Windows of the toolkit stay when only the page has gone.
                 if (part.opens == Opens::Dialog && IsOnScreen(opened))
                     Key("Escape");
                 SOON(!IsOnScreen(opened));

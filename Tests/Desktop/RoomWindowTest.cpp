@@ -63,8 +63,8 @@ TEST_F(RoomWindowTest, FollowsThePointerOnlyWhileTheButtonIsDown)
     Signal(SIGSTOP);
     Click(title);
     Signal(SIGCONT);
-    // A window manager that moves a window keeps the pointer for itself, and no tip would come or go. It
-    // does so for an instant in any case, and a single move could fall into that.
+    // While the window manager moves a window, it keeps the pointer for itself, and no tooltip comes or goes.
+    // It does so for an instant in any case, and a single move of the pointer could get lost in that.
     int step = 0;
     SOON((Point({feedback.x + ++step % 2, feedback.y}), Look("意见反馈")));
     Point({title.x + 100, title.y + 100});

@@ -19,7 +19,7 @@ struct ContestSteps
     static constexpr std::u16string_view charm = u"BtnCharmRanking";
     static constexpr std::u16string_view wealth = u"BtnWealthRanking";
 
-    // One of the gift with that id, by the strip, to the seat with that label.
+    // Gives one gift with that id to the seat with that label, by the gift strip.
     void Give(std::u16string_view giftId, std::u16string_view seat) const
     {
         const GiftStrip strip{window, person};

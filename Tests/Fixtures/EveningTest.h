@@ -11,9 +11,9 @@
 
 #include <gtest/gtest.h>
 
-// Somebody who starts the program for the first time, among the demo's people. It is the same evening every
-// time: their dice have a fixed seed, the clock is driven by hand, and pages, which take real time, stay
-// empty unless a step asks for one.
+// A user starts the program for the first time, among the demo's people. Every run is the same: the people's
+// dice have a fixed seed, the clock is driven by hand, and pages, which take real time, stay empty unless a
+// step asks for one.
 class EveningTest : public testing::Test
 {
 protected:
@@ -51,7 +51,7 @@ protected:
         return hasCome;
     }
 
-    // As soon as nothing covers it.
+    // Clicks the element as soon as nothing covers it.
     void Click(std::u16string_view name, std::u16string_view within = u"HostWnd")
     {
         bool isDone = false;
@@ -65,7 +65,7 @@ protected:
         EXPECT_TRUE(Await(click)) << Util::Convert::Utf8FromWS(name) << " is out of reach";
         program.Perform({});
     }
-    // Until a panel has come up for it.
+    // Leaves the pointer on a head until the panel has come up.
     void RestOnHead(int32_t seatNo, std::u16string_view panel)
     {
         person.Move(Shown(u"RoomID"));

@@ -45,7 +45,7 @@ protected:
 
     // The room's window comes up.
     void Enter(uint32_t showNo = 888);
-    // On the host's seat.
+    // Enters and takes the host's seat.
     void EnterAsHost();
     void Leave();
 
@@ -73,9 +73,9 @@ protected:
         return hostWindow->FindByName<I>(name);
     }
     std::string TextOf(std::u16string_view name) { return Util::Convert::Utf8FromWS(person.GetText(name)); }
-    // It exists, and neither it nor anything around it is hidden.
+    // The element exists, and neither it nor anything around it is hidden.
     static bool IsSeen(const ComPtr<IQVElement>& element);
-    // Once the downloads have come; see GuiDriver.
+    // Takes a picture once the downloads have come; see GuiDriver.
     void LeavePicture(std::string_view name);
 
 private:

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-// The texts of all log records since it was made, by their tags.
+// Collects the texts of all log records while it lives, by their tags.
 class LogRecords
 {
 public:
@@ -15,7 +15,7 @@ public:
     LogRecords& operator=(const LogRecords&) = delete;
 
     void Clear() { m_texts.clear(); }
-    // Those of one tag since the last call.
+    // The texts of one tag since the last call.
     std::vector<std::string> Take(const std::string& tag);
     // Whether any text that was not taken contains the part.
     bool Contains(const std::string& part) const;

@@ -6,9 +6,9 @@
 
 class GuiDriver;
 
-// Clicks, drags and types in whatever window takes input, in the same way for the same seed. It knows no
-// feature: it is drawn to what has just appeared and to what it has seldom touched. Every so often it makes
-// its way back to the room, and fails the test when there is none.
+// Clicks, drags and types in whatever window takes input, in the same way for the same seed. The monkey knows
+// no feature: it prefers elements that have just appeared or that it has seldom touched. Every so often it
+// goes back to the room, and fails the test when there is no way back.
 class Monkey
 {
 public:
@@ -20,9 +20,9 @@ public:
     size_t CountSteps() const { return m_steps; }
     // By their paths.
     const std::map<std::string, size_t>& Touched() const { return m_touches; }
-    // Its last deeds, a line each.
+    // The last deeds, a line each.
     std::string Diary() const;
-    // Tells each deed before it is done, for the one that crashes.
+    // Prints each deed before it is done, to find the one that crashes.
     bool isTalkative = false;
 
 private:

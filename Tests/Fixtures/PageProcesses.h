@@ -35,7 +35,7 @@ inline std::vector<std::string> All()
     return {family.begin() + 1, family.end()};
 }
 
-// Of all of them together, in milliseconds.
+// The time of all these processes together, in milliseconds.
 inline double ProcessorTime()
 {
     constexpr int userTime = 14;
@@ -46,8 +46,8 @@ inline double ProcessorTime()
     return double(ticks) * 1000 / double(sysconf(_SC_CLK_TCK));
 }
 
-// Those that run a page. The ones from which they are forked stay, and have a single thread; by their command
-// lines the two cannot always be told apart.
+// The processes that run a page. The processes from which they are forked do not count. They are known by
+// their single thread, since the command lines do not always tell the two apart.
 inline size_t CountRenderers()
 {
     constexpr int threads = 20;

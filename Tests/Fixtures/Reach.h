@@ -7,9 +7,9 @@
 // What a person can get at just now, found without knowing any window.
 namespace Reach
 {
-// Those on the screen that take input, the oldest first.
+// The windows on the screen that take input, the oldest first.
 std::vector<ComPtr<IQVWin>> Windows();
-// Those in a modal run.
+// The windows in a modal run.
 std::vector<ComPtr<IQVWin>> Modals();
 // The shown and enabled elements that take the pointer, the deepest first. Some may be covered.
 std::vector<ComPtr<IQVElement>> Elements(IQVElement& around);

@@ -2,7 +2,7 @@
 
 #include "Platform/Core/MessageLoop.h"
 
-// One connection of the client, and the one that it stands for at the server behind.
+// A connection of the client, with its own connection to the server behind, if there is one.
 class TestServer::Connection final : public ServerConnection, private IServerClient
 {
 public:

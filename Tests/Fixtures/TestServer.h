@@ -17,7 +17,7 @@
 class TestServer final : public IRoomServer
 {
 public:
-    // Who answers what the test does not.
+    // The server that answers what the test does not.
     IRoomServer* behind = nullptr;
 
     // Whether a request of the command waits for its answer here.

@@ -9,7 +9,7 @@
 
 namespace
 {
-// Those that hide too, which Reach does not see.
+// Includes hidden windows, which Reach leaves out.
 std::vector<QVWindow*> ModalWindows()
 {
     std::vector<QVWindow*> found;

@@ -3,9 +3,9 @@
 #include "Host/HostProgram.h"
 #include "Tests/Fixtures/NoisyServer.h"
 
-// What ./run starts, in this process and on either clock: the host's window with its hall, every plugin and
-// guide, and the demo with its people. Links lead nowhere, and the file dialog always chooses the same photo.
-// It writes into the data folder, so keep an OwnFolder around it.
+// The program that ./run starts, but in this process and on either clock: the host's window with its hall,
+// every plugin and guide, and the demo with its people. Links lead nowhere, and the file dialog always
+// chooses the same photo. The program writes into the data folder, so keep an OwnFolder around it.
 //
 //     WholeProgram program;
 //     program.ClearTheWay();
@@ -15,7 +15,7 @@ class WholeProgram
 public:
     using Step = std::function<void()>;
 
-    // The room is being entered. The seed is that of the line's mishaps.
+    // Begins to enter the room. The seed decides on the faults of the connection.
     explicit WholeProgram(const HostSettings& settings = {}, uint32_t seed = 1);
     ~WholeProgram();
 
@@ -28,10 +28,10 @@ public:
     // All that is due has run, downloads have come, and the windows are painted.
     void Settle();
 
-    // --- Steps. One that opens a modal window does not hold up the next, which is taken inside that window's
-    // run. The modal windows that are open after the last step are closed.
+    // --- Steps. When a step opens a modal window, the next step is taken inside that window's run. The modal
+    // windows that are open after the last step are closed.
 
-    // Until one answers false, or the program ends.
+    // Repeats the step until it answers false, or the program ends.
     void TakeSteps(const std::function<bool()>& step);
     void Perform(const std::vector<Step>& steps);
 
@@ -41,13 +41,13 @@ public:
     // second name if that is given. False when there is none.
     bool Click(std::u16string_view name, const std::string& within = {});
     static bool Click(IQVElement& element);
-    // Those that can be reached, but for the two that put the whole program away.
+    // The buttons that can be reached, but for those that close or minimise the program's window.
     std::vector<ComPtr<IQVElement>> ButtonsOf(IQVWin& where) const;
     // The room is there, and neither a box nor a shade lies over it.
     bool IsRoomFree() const;
-    // One more attempt to make it so, with what anybody would think of: Escape, a button, patience.
+    // Makes one attempt to free the room, with what anybody would think of: Escape, a button, patience.
     void TryToFreeRoom();
-    // Until the room is free and stays so. False for somebody who is stuck.
+    // Tries until the room is free and stays so. False when the user is stuck.
     bool ClearTheWay();
 
     // The server's side; null while the user is in no room.

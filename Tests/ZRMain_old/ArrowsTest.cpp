@@ -5,8 +5,8 @@
 
 namespace
 {
-// Who may include what, as patterns for the start of a path below Source. The first row that fits a file
-// holds; $1 is what its brackets caught. "Qt" stands for any header of Qt.
+// Which files may include which headers, as patterns for the start of a path below Source. The first row that
+// fits a file counts; $1 is what its brackets have matched. "Qt" stands for any header of Qt.
 struct Arrow
 {
     const char* from;
@@ -53,7 +53,7 @@ bool MayInclude(const std::string& file, const std::string& header)
     return false;
 }
 
-// Our own headers and those of Qt.
+// The headers of our own and of Qt that a file includes.
 std::vector<std::string> IncludesOf(const std::filesystem::path& file)
 {
     static const std::regex include(

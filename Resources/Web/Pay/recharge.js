@@ -1,4 +1,4 @@
-// One page is one order: the server credits it once, however often it is sent.
+// Each load of the page is one order: the server credits it once, however often it is sent.
 const find = selector => document.querySelector(selector);
 const form = find("form");
 const amount = find("#amount");
@@ -24,7 +24,7 @@ function addTile(beans) {
 function showReceipt(result) {
     find("#balance").textContent = result.balance;
     find("#paid").textContent = result.amount;
-    // A plain recharge gives the offer up.
+    // A plain recharge gives up the first-charge offer, so its banner goes, too.
     form.hidden = find("#banner").hidden = true;
     find("#receipt").hidden = false;
 }

@@ -61,9 +61,9 @@ public:
     void SetAccompany(bool on, std::u16string_view playerPath) override;
     void SetEnabled(bool enabled) override;
 
-    // The user may be heard, and wants to be.
+    // The room's host has opened the voice, and the microphone is there and switched on.
     bool CanSpeak();
-    // The player that would be heard; it is never started.
+    // The path of the music player that would be heard; the player is never started.
     const std::u16string& GetAccompany() const { return m_accompany; }
 
 private:
@@ -72,7 +72,7 @@ private:
 
 class HostRoomAV;
 
-// It lives as long as somebody holds it, as seats do.
+// The voice of another user. The object lives as long as somebody holds it, as seats do.
 class HostUserAudio final : public HostAudioObject<IUserAudioLogic>
 {
 public:
@@ -99,9 +99,9 @@ public:
     ComPtr<IMicAudioLogic> GetMicAudio() override { return microphone; }
     ComPtr<IZRSpeakerMgr> GetSpeakerMgr() override { return speakers; }
 
-    // Another user's object, made when nobody holds it; null for nobody.
+    // Another user's object, made if there is none; null for uid 0.
     ComPtr<HostUserAudio> FindUserAudio(uint64_t uid);
-    // Those whose objects are held.
+    // The audio objects of other users that somebody holds.
     std::vector<ComPtr<HostUserAudio>> GetUsers() const;
 
     const ComPtr<HostAudioPlayer> player;
@@ -146,7 +146,7 @@ public:
     };
     const RoomObjects& Room(uint64_t roomId);
 
-    // The devices in the settings are others now.
+    // Call this when the devices in the settings have changed.
     void TellDevicesChanged();
 
 private:

@@ -7,17 +7,17 @@
 
 #include <vector>
 
-// The client's end of the way to the room server. It answers each request once, with a reply or a time-out,
-// and hands pushes to the extensions: all from the loop, in the order in which the server spoke.
+// The client's end of the connection to the room server. Each request is answered once, with a reply or a
+// time-out, and pushes go to the extensions: all from the loop, in the order in which the server sent them.
 class HostChannel final : public ComClass<IZRCSChannel>, private IServerClient
 {
 public:
     HostChannel(IRoomServer& server, uint64_t uid, uint32_t timeOut);
 
-    // Connects when there is no connection; refuses when the server does.
+    // Connects when there is no connection; fails when the server refuses it.
     HRESULT Send(IKZBuffer* request, uint32_t command, uint32_t flags, IZRNetSendSink* sink) override;
 
-    // What is open times out. The next request connects anew.
+    // All open requests time out. The next request connects anew.
     void Close();
 
 private:
@@ -43,7 +43,7 @@ private:
     const uint64_t m_uid;
     const uint32_t m_timeOut;
     std::unique_ptr<ServerConnection> m_connection;
-    // By number, and so in order of their time-outs.
+    // Open requests by number, and so in order of their time-outs.
     std::vector<Request> m_open;
     uint32_t m_lastNumber = 0;
     bool m_watching = false;

@@ -4,8 +4,8 @@
 #include "Platform/Core/MessageLoop.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRSpeakerMgr.h"
 
-// Those who are heard in a room: the open voices in the order of their opening, then the stray ones, which no
-// seat has opened. Changes are told from the loop, when the seats have all their news.
+// The speakers of a room: the open voices in the order of their opening, then stray voices, which no seat has
+// opened. Changes are reported from the loop, when all seats are up to date.
 class HostSpeakers final : public ComClass<IZRSpeakerMgr, IEventSrcImpl<IZRSpeakerMgrEvt>>
 {
 public:

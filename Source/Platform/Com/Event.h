@@ -8,8 +8,8 @@
 
 // Callbacks between objects: events, replies, pushes, timers.
 //
-// A set of events is a struct with one slot for each. Whoever listens owns a SinkPtr of it and fills the
-// slots it cares for; whoever calls holds the set itself, for as long as it likes:
+// A set of events is a struct with one slot for each event. The listener owns a SinkPtr of it and fills the
+// slots that it needs; the caller holds the set itself, for as long as it likes:
 //
 //     struct ZRSeatEvt final : EventSet<ZRSeatEvt>
 //     {
@@ -19,8 +19,8 @@
 //
 //     m_seatEvents->OnUserChange = [this](IZRSeat* seat, IZRUser* user) { ShowUser(seat, user); };
 //
-// A handler returns nothing or an HRESULT, and captures its owner alone: it may live longer than the owner,
-// but is not called any more.
+// A handler returns nothing or an HRESULT. It must capture nothing but its owner: it may live longer than the
+// owner, but is not called any more then.
 template <class... Arguments>
 class Event
 {
@@ -70,8 +70,8 @@ struct Sink : IUnknown
 template <class Events>
 using EventSet = ComSelf<Events, Sink>;
 
-// Calls one event of one sink. E_UNEXPECTED means that its owner has gone: drop it. E_NOTIMPL means that the
-// owner does not care.
+// Calls one event of one sink. E_UNEXPECTED means that the sink's owner has gone: drop the sink. E_NOTIMPL
+// means that the owner has no handler for the event.
 template <class Events, class... Arguments, class... Values>
 HRESULT Call(Events* sink, Event<Arguments...> Events::*event, Values&&... values)
 {
@@ -96,8 +96,8 @@ private:
     ComPtr<Events> m_sink = Make<Events>();
 };
 
-// The sinks of one set of events, in the order in which they came. A sink that comes during a fan-out is not
-// called by it; one that leaves meanwhile is, if its owner still lives.
+// The sinks of one set of events, in the order in which they were added. A sink that is added while an event
+// is fired does not get that event; one that is removed meanwhile does, if its owner still lives.
 template <class Events>
 class SinkList
 {

@@ -2,7 +2,7 @@
 
 #include "Platform/Com/Types.h"
 
-// The one clock of the process. It feeds the loop, all timers and every time stamp, and a test can drive it.
+// The clock of the process. It feeds the loop, all timers and every time stamp, and a test can drive it.
 namespace Clock
 {
 // Milliseconds since the system started.
@@ -26,11 +26,10 @@ struct Time
 };
 Time LocalTime(uint64_t unixSeconds);
 Date LocalDate(uint64_t unixSeconds);
-// Today, as corrected by the server.
 Date Today();
 
-// From here on time stands still until it is advanced: all that falls due on the way runs, in order of due
-// time, then of setting.
+// After DriveByHand, time stands still until it is advanced. Advance runs all that falls due on the way, in
+// order of due time, then of setting.
 void DriveByHand();
 void Advance(uint64_t milliseconds);
 } // namespace Clock

@@ -44,7 +44,7 @@ bool IsColourful(char16_t c)
                                [=](const auto& range) { return c >= range.first && c <= range.second; });
 }
 
-// One sign with all that changes its looks; 0 for what no emoji is made of.
+// The length of one sign, with all that changes its looks; 0 for a character that no emoji is made of.
 size_t SignLength(std::u16string_view text)
 {
     const char32_t sign = CharacterAt(text, 0);

@@ -7,8 +7,8 @@
 #include <variant>
 #include <vector>
 
-// One value of a record or an array. Numbers convert into each other on reading; another kind reads as
-// missing.
+// A value in a record or an array. Numbers convert into each other on reading; a value that is read as
+// another kind counts as missing.
 class KZValue
 {
 public:
@@ -61,7 +61,7 @@ private:
     std::variant<std::monostate, bool, int64_t, std::u16string, ComPtr<IUnknown>> m_value;
 };
 
-// Values in order, shared by reference. An index out of range gives nothing.
+// An array of values, shared by reference. An index out of range gives an empty value.
 class IKZArray final : public ComSelf<IKZArray>
 {
 public:

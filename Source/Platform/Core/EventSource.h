@@ -37,7 +37,7 @@ public:
     }
 
 protected:
-    // The source lives until all have been called, whatever they let go of.
+    // The source is held until all sinks have been called, since a handler may release it.
     template <class Events, class... Arguments, class... Values>
     void Fire(Event<Arguments...> Events::*event, Values&&... values)
     {
@@ -71,15 +71,15 @@ private:
     bool m_toExtensions = false;
 };
 
-// A listener to the events of one kind, from one source or, under keys, from several. It leaves all of them
-// when it dies.
+// Listens to one set of events, from one source or, under keys, from several. The destructor leaves all
+// sources.
 template <class Events>
 class EventSink : public SinkPtr<Events>
 {
 public:
     ~EventSink() { RemoveAllEvtSrc(); }
 
-    // Another source under the same key is a mistake, unless it is forced in.
+    // A second source under the same key is a mistake, unless `force` replaces the first.
     bool AddEvtSrc(IUnknown* source, uint32_t key, bool force = false)
     {
         if (force)
@@ -109,7 +109,7 @@ public:
     }
     bool SetEvtSrc(IUnknown* source, bool force = false) { return AddEvtSrc(source, 0, force); }
 
-    // Gives the source that was left; null when there was none.
+    // Returns the source that was removed, or null.
     ComPtr<IEventSrc> RemoveEvtSrc(uint32_t key)
     {
         const auto found = m_sources.find(key);

@@ -13,8 +13,8 @@ bool IsDirectory(std::u16string_view path);
 // The whole content; nothing when the file cannot be read.
 std::optional<std::string> ReadFile(std::u16string_view path);
 
-// What these three make is there whole or not at all, even if the process is killed meanwhile. They make
-// missing folders and replace an existing file.
+// WriteFile, CopyFile and MoveFile never leave half a file, even if the process is killed meanwhile. They
+// make missing folders and replace an existing file.
 bool WriteFile(std::u16string_view path, std::string_view content);
 bool CopyFile(std::u16string_view from, std::u16string_view to);
 bool MoveFile(std::u16string_view from, std::u16string_view to);

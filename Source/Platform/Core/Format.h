@@ -7,8 +7,8 @@
 #include <span>
 #include <type_traits>
 
-// One value of a format text. It keeps its own width; the conversion in the text only says how it is printed,
-// so a text that names the wrong width never shifts the values after it.
+// An argument for a format text. Each argument knows its own width, and the conversion in the text only says
+// how to print it: so a text that names the wrong width does not garble the arguments after it.
 class FormatValue
 {
 public:

@@ -4,9 +4,9 @@
 
 #include <memory>
 
-// One HTTP transfer at a time: a download, or an upload with its answer. Every transfer that starts ends with
-// one call of the handler, from the loop, unless it is cancelled; a new transfer cancels the one before. The
-// handler may start the next transfer, or destroy this object.
+// Runs one HTTP transfer at a time: a download, or an upload with its answer. Every transfer that starts ends
+// with one call of the handler, from the loop, unless it is cancelled; a new transfer cancels the one before.
+// The handler may start the next transfer, or destroy this object.
 //
 //     CKZHttpDownload m_download{[this](uint32_t code) { OnDownloadComplete(code); }};
 class CKZHttpDownload
@@ -17,7 +17,7 @@ public:
     using OnDownloadComplete = std::function<void(uint32_t code)>;
     static constexpr uint32_t complete = 0;
     static constexpr uint32_t broken = 2; // no answer, or not all of it, or no room for it
-    // No answer is larger: what goes on beyond this has broken off.
+    // A longer answer counts as broken.
     static constexpr int64_t mostBytes = 32 << 20;
 
     explicit CKZHttpDownload(OnDownloadComplete onComplete);
@@ -25,7 +25,8 @@ public:
     CKZHttpDownload(const CKZHttpDownload&) = delete;
     CKZHttpDownload& operator=(const CKZHttpDownload&) = delete;
 
-    // Into a temporary file. All three answer whether the transfer has started.
+    // Into a temporary file. Download, DownloadToBuffer and UploadFormData tell whether the transfer has
+    // started.
     bool Download(std::u16string_view url);
     // Into memory, with one more request header.
     bool DownloadToBuffer(std::u16string_view url, std::string_view header, std::string_view value);
@@ -36,10 +37,10 @@ public:
 
     void CancelDownload();
     bool IsRunning() const;
-    // Any transfer of the process.
+    // Whether any transfer of the process is running.
     static bool IsAnyRunning();
 
-    // What the last transfer brought. The file goes with the next transfer, unless it is moved away.
+    // The result of the last transfer. The next transfer deletes the file, unless it was moved away.
     std::u16string GetDownloadedFilePath() const;
     bool MoveDownloadFile(std::u16string_view target);
     const std::string& GetBuffer() const;

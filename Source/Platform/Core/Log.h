@@ -7,7 +7,7 @@
 #include <source_location>
 #include <typeinfo>
 
-// One log record, given to those who listen.
+// A log record, as listeners get it.
 struct tagLogObj
 {
     uint32_t level;
@@ -46,11 +46,11 @@ struct Tag
     std::source_location place;
 };
 
-// Whoever listens hears every record up to a level; what nobody hears is not made. The answer ends the
-// listening.
+// A listener gets every record up to its level. Records that no listener wants are not even put together.
+// Call the returned function to stop listening.
 using Listener = std::function<void(const tagLogObj& record)>;
 [[nodiscard]] std::function<void()> Listen(Listener listener, uint32_t upTo = Detail);
-// The highest level that anybody hears; 0: nobody listens.
+// The highest level that any listener wants; 0: there is none.
 extern std::atomic<uint32_t> heardLevel;
 
 void WriteV(uint32_t level, const Tag& tag, std::u16string_view format, std::span<const FormatValue> values);
@@ -94,7 +94,7 @@ namespace Util::Perf
 void Record(std::u16string_view text, std::source_location place = std::source_location::current());
 
 // Marks the beginning and the end of an operation, named by a format text and its value. Both must outlive
-// it, and are not looked at while nobody listens.
+// the scope, and are not read while nobody listens.
 class Scope
 {
 public:

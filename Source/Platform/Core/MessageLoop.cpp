@@ -30,7 +30,7 @@ uint64_t ReadClock(clockid_t clock)
 }
 } // namespace
 
-// What waits lies in one map, ordered by due time, then by setting.
+// Tasks and timers wait in one map, ordered by due time, then by setting.
 struct AsyncTask::MessageLoop::State
 {
     struct Key
@@ -74,7 +74,7 @@ struct AsyncTask::MessageLoop::State
         timers.erase(timer);
     }
 
-    // Runs the first thing that is due at the given time.
+    // Runs the first task or timer that is due at the given time.
     bool RunNext(uint64_t until)
     {
         if (waiting.empty() || waiting.begin()->first.due > until)
@@ -102,8 +102,8 @@ struct AsyncTask::MessageLoop::State
                 EraseTimer(running);
     }
 
-    // Asks for a turn when the first thing falls due. While time stands still, only what is due already
-    // counts.
+    // Asks for a turn when the first task or timer falls due. On the hand-driven clock, only what is due
+    // already counts.
     void Wake()
     {
         const uint64_t due = waiting.empty() ? never : waiting.begin()->first.due;
@@ -117,8 +117,8 @@ struct AsyncTask::MessageLoop::State
         wake.start(std::chrono::milliseconds(wait));
     }
 
-    // One turn: what was due when it began. What is posted meanwhile waits for the next, so window events get
-    // their share.
+    // Runs what was due when the turn began. Tasks that are posted meanwhile wait for the next turn, so that
+    // window events get their share.
     void Turn()
     {
         wakeTime = never;
@@ -208,7 +208,7 @@ void MessageLoop::RunUntil(const std::function<bool()>& done)
 
 void MessageLoop::DropTasks()
 {
-    // What is let go of here may post again.
+    // The destructor of a dropped task may post a new one.
     while (!m_state->waiting.empty())
     {
         m_state->timers.clear();
@@ -218,7 +218,7 @@ void MessageLoop::DropTasks()
 
 bool MessageLoop::IsIdle() const { return m_state->waiting.empty(); }
 
-// The way of timers and clock into the loop.
+// Lets timers and clock reach the state of the loop.
 struct LoopAccess
 {
     static MessageLoop::State* State() { return theLoop ? theLoop->m_state.get() : nullptr; }

@@ -8,11 +8,11 @@
 #include <string_view>
 #include <vector>
 
-// An object on an extension point. It answers the interface whose id the point bears.
+// An object on an extension point. It implements the interface whose id is that of the point.
 struct KZExtension
 {
-    // Every extension is registered under the empty name, which accepts all events; a named one accepts its
-    // own name alone.
+    // Every extension is registered under the empty name, which accepts all events; one with a name would
+    // accept only the event of that name.
     bool Accepts(const char* signature) const
     {
         return name.empty() || name == std::string_view(signature, std::strcspn(signature, "("));
@@ -45,7 +45,7 @@ struct IKZCore : IUnknown
     virtual HRESULT UnregisterExtension(const GUID& pointId, IUnknown* extension) = 0;
 };
 
-// A service that the core makes itself hears when it starts and ends.
+// The core calls Init and Uninit for the services that it has made itself.
 struct IKZComponent : IUnknown
 {
     using Base = IUnknown;
@@ -55,7 +55,7 @@ struct IKZComponent : IUnknown
     virtual HRESULT Uninit() { return S_OK; }
 };
 
-// The same, with an extension that it offers at a point.
+// A component that also offers an extension at a point.
 struct IKZExtensionProvider : IKZComponent
 {
     using Base = IKZComponent;
@@ -76,7 +76,7 @@ struct IClassFactory : IUnknown
     virtual HRESULT LockServer(bool lock) = 0;
 };
 
-// The core that a host builds: it starts with the process's current core and fills it.
+// The core that a host creates and fills. It becomes the process's current core at once.
 class KZCore final : public ComClass<IKZCore>
 {
 public:
@@ -102,7 +102,7 @@ private:
     std::unique_ptr<State> m_state;
 };
 
-// The way to the platform core. Nothing is cached; without a core every function asserts and gives nothing,
+// Access to the platform core. Nothing is cached; without a core every function asserts and gives nothing,
 // but for UnregisterExtension, which is silent.
 namespace Util::Core
 {
@@ -133,8 +133,8 @@ ComPtr<I> GetService()
     return ComPtr<I>::Adopt(static_cast<I*>(service));
 }
 
-// Calls every extension on the event's point, whatever earlier ones answered. One that has lost its owner is
-// taken off the point.
+// Calls every extension on the event's point, whatever earlier ones answered. An extension whose owner has
+// gone is taken off the point.
 template <class Events, class... Arguments, class... Values>
 void FireExtensions(Event<Arguments...> Events::*event, Values&&... values)
 {

@@ -2,16 +2,17 @@
 
 #include "Platform/Com/Types.h"
 
-// Who is behind an http or https address.
+// The server behind an http or https address.
 struct WebOrigin
 {
-    // Nothing for any other address, nor for one with a name and "@" before its host, which only misleads.
+    // Nothing for any other address, nor for one with a user name ("name@host"), which is only used to
+    // mislead.
     static std::optional<WebOrigin> Of(std::u16string_view address);
 
-    // Nobody on the way can read along: the line is encrypted, or does not leave this machine. A session key
-    // goes nowhere else.
+    // True when nobody on the way can read along: the connection is encrypted, or does not leave this
+    // machine. Only such servers get a session key.
     bool KeepsSecrets() const;
-    // The other is the same server, on a line that is no worse.
+    // True when the other is the same server, and its connection is no less secure.
     bool Covers(const WebOrigin& other) const;
 
     bool isSecure = false;

@@ -9,7 +9,8 @@ class CZipFiles
 {
 public:
     void AddFile(std::u16string_view folder, std::u16string_view fileName);
-    // True when there are files and the archive was written, with all of them. It replaces an existing one.
+    // Writes the archive, in place of an existing one. False when there are no files, or not all of them
+    // could be packed.
     bool GetZipFile(std::u16string_view folder, std::u16string_view archiveName) const;
 
 private:

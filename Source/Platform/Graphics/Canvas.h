@@ -12,13 +12,13 @@ CanvasPtr CreateCanvas(int32_t width, int32_t height);
 CanvasPtr CreateScaledCanvas(int32_t width, int32_t height);
 
 void SetCanvasFilter(const CanvasPtr& canvas, uint32_t filter);
-// What is written there knows no clip.
+// Writing to these pixels ignores the clip.
 TexturePixels GetCanvasPixels(const CanvasPtr& canvas);
 
 // Puts the colour (0xAARRGGBB) in place of what is there.
 void FillCanvas(const CanvasPtr& canvas, RECT rect, uint32_t colour);
 
-// These paint over what is there, as far as the colour's alpha says.
+// BlendRect and BlendEllipse mix the colour into what is there, by its alpha.
 void BlendRect(const CanvasPtr& canvas, RECT rect, uint32_t colour, int32_t radius = 0);
 void BlendEllipse(const CanvasPtr& canvas, RECT rect, uint32_t colour);
 
@@ -34,7 +34,7 @@ struct Pen
 
 // Level and upright lines are sharp; their last point is left out, as the far edges of a rectangle are.
 void DrawLine(const CanvasPtr& canvas, POINT from, POINT to, const Pen& pen);
-// These two stay inside the rectangle, however wide the pen.
+// DrawOutline and DrawEllipse stay inside the rectangle, however wide the pen.
 void DrawOutline(const CanvasPtr& canvas, RECT rect, const Pen& pen, int32_t radius = 0);
 void DrawEllipse(const CanvasPtr& canvas, RECT rect, const Pen& pen);
 // The middle of the pen runs along the circle. Angles are degrees, clockwise from three o'clock.
@@ -42,7 +42,8 @@ void DrawCircle(const CanvasPtr& canvas, POINT centre, int32_t radius, const Pen
 void DrawArc(const CanvasPtr& canvas, POINT centre, int32_t radius, double start, double sweep,
              const Pen& pen);
 
-// While it lives, nothing changes outside the rectangle, nor outside the clips that were there before it.
+// While the clip lives, nothing changes outside the rectangle, nor outside the clips that were there before
+// it.
 class CanvasClip
 {
 public:
@@ -55,10 +56,10 @@ private:
     const CanvasPtr m_canvas;
 };
 
-// Stretches a picture into the rectangle, over what is there. Missing ones draw nothing.
+// Stretches a picture into the rectangle, over what is there. A missing picture draws nothing.
 void DrawImage(const CanvasPtr& canvas, const TexturePtr& texture, RECT rect);
 void DrawImage(const CanvasPtr& canvas, const CanvasPtr& source, RECT rect);
-// The same with a part of it, given as GetTextureSize counts.
+// The same with a part of the picture, in the units of GetTextureSize.
 void DrawImagePart(const CanvasPtr& canvas, const TexturePtr& texture, RECT part, RECT rect);
 // As a frame: what lies within the edges (left, top, right, bottom; in units) is stretched, the sides only
 // along their length, and the corners keep their size.

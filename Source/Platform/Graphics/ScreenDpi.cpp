@@ -14,13 +14,13 @@ QString TakeVariable(const char* name)
     return value;
 }
 
-// We scale by ourselves, so the toolkit's places must be pixels: it would enlarge what we have painted. It
-// reads these variables when the application starts, and so they are taken from it before.
+// We scale by ourselves, so the toolkit must not: it would enlarge pictures that have the right size already.
+// It reads these variables when the application starts, so they are removed before.
 [[maybe_unused]] const bool isScaledByUs = qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");
 const QString commonFactor = TakeVariable("QT_SCALE_FACTOR");
 const QString screenFactors = TakeVariable("QT_SCREEN_SCALE_FACTORS");
 
-// 0 for what cannot be meant.
+// 0 for a factor that cannot be meant.
 double Factor(const QString& text)
 {
     const double factor = text.toDouble();

@@ -39,7 +39,7 @@ public:
     // Whether the first letter that has a direction is of such a script.
     static bool RunsLeft(std::u16string_view text);
 
-    // One for each part.
+    // The place of each part.
     const std::vector<Place>& GetPlaces() const { return m_places; }
     // With a colour, all letters have that one.
     void Draw(const CanvasPtr& canvas, POINT corner, std::optional<uint32_t> colour = {}) const;

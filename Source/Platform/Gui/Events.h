@@ -8,7 +8,7 @@
 struct Canvas;
 using CanvasPtr = std::shared_ptr<Canvas>;
 
-// What elements raise for those who listen. Events and messages are two separate sets of numbers.
+// The events that elements raise for their listeners. Events and messages are two separate sets of numbers.
 namespace QVEvent
 {
 enum : uint32_t
@@ -42,7 +42,8 @@ enum : uint32_t
 };
 }
 
-// What happens to an element. Those from MouseMove to KeyUp climb to the ancestors with the source unchanged.
+// Messages tell an element what happens to it. Those from MouseMove to KeyUp climb to the ancestors with the
+// source unchanged.
 namespace QVMsg
 {
 enum : uint32_t

@@ -12,13 +12,13 @@ struct Frame
     int32_t milliseconds;
 };
 
-// As large as they are shown. None when the file is missing or no sound picture.
+// The frames, in the size in which they are shown. None when the file is missing or damaged.
 std::vector<Frame> ReadFrames(std::u16string_view path, QSize size)
 {
     std::vector<Frame> frames;
     for (const PictureFrame& frame : DecodeFrames(ReadPixelFile(path)))
     {
-        // Files that give no time mean the usual one.
+        // A frame with no time, or nearly none, is meant to be shown for the usual one.
         constexpr int32_t shortest = 20;
         constexpr int32_t usual = 100;
         frames.push_back({std::make_unique<Picture>(Picture(frame.pixels).Draw(size)),
@@ -68,7 +68,7 @@ bool IQVAnimation::SetAttribute(std::string_view name, std::u16string_view value
     return true;
 }
 
-// One that nobody sees stands still.
+// The timer for the next frame is set while drawing, so an animation that nobody sees stands still.
 void IQVAnimation::Draw(QVPainter& painter)
 {
     QVAnimationState& state = *m_animation;

@@ -58,7 +58,7 @@ bool IQVButton::Act(QVMessage& message)
         (message.number == QVMsg::KeyDown && (message.key == QVKey::Return || message.key == QVKey::Space));
     if (isClick)
         OnClick();
-    // A press on a button is nothing else, such as the beginning of a move of its window.
+    // A press on a button must start nothing else, such as a move of the window.
     return isClick || message.number == QVMsg::LeftDown || IQVText::Act(message);
 }
 
@@ -110,7 +110,7 @@ bool IQVCheckBox::SetAttribute(std::string_view name, std::u16string_view value)
 void IQVCheckBox::OnClick()
 {
     const ComPtr<IQVElement> held = this;
-    // One of a group stays checked.
+    // A click cannot uncheck a box of a group, as one of them must stay checked.
     if (!IsChecked() || m_group.empty())
     {
         SetChecked(!IsChecked());

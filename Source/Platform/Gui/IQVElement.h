@@ -18,7 +18,7 @@ using HWND = void*;
 using TexturePtr = std::shared_ptr<Texture>;
 
 // A piece of a window: it has a place in its parent, looks, children, and events. The tree owns its elements;
-// what a destroyed element is asked afterwards, it answers harmlessly.
+// calls on a destroyed element do no harm.
 //
 // The interfaces of the framework are classes, so that a control of the module is simply an element that can
 // do more: it extends the interface of the kind that it is (see `ComExtension`), and overrides the hooks
@@ -35,8 +35,8 @@ struct IQVElement : ComSelf<IQVElement>
     IQVElement();
     ~IQVElement() override;
 
-    // Takes its place in the parent; without one, it stays free. A control with a layout overrides this and
-    // builds its layout there. Called once.
+    // Puts the element into the parent; without a parent, it stays free. A control with a layout overrides
+    // this and builds its layout there. Called once.
     virtual HRESULT Create(IQVElement* parent, IKZData* data = nullptr);
 
     // --- Tree
@@ -55,8 +55,8 @@ struct IQVElement : ComSelf<IQVElement>
     void SetName(std::u16string_view name);
     std::u16string GetName() const;
 
-    // Asks those who listen (QVEvent::Closing), tells them (QVEvent::Closed), and destroys the element. False
-    // when one refused. The result ends a modal run.
+    // Asks the listeners (QVEvent::Closing), tells them (QVEvent::Closed), and destroys the element. False
+    // when a listener refused. The result ends a modal run.
     virtual bool Close(int32_t result = 0);
     // Takes the element and its descendants out of the tree, without asking. A second time does nothing.
     void Destroy();
@@ -96,7 +96,7 @@ struct IQVElement : ComSelf<IQVElement>
     bool IsEnabled() const;
     // Smaller is nearer to the viewer; among equals, the later one.
     void SetZOrder(int32_t z);
-    // With all descendants, as one picture.
+    // Fades the element with all descendants, as one picture.
     void SetAlpha(uint8_t alpha);
     uint8_t GetAlpha() const;
     // Turns the element about its middle.
@@ -104,7 +104,7 @@ struct IQVElement : ComSelf<IQVElement>
     // A named set of looks from the style file.
     void SetStyle(std::u16string_view name);
     std::u16string GetStyle() const;
-    // One attribute, as a layout or a style gives it. False when the kind does not know it, or not this
+    // Sets an attribute of a layout or a style. False when this kind of element does not know the name or the
     // value.
     virtual bool SetAttribute(std::string_view name, std::u16string_view value);
     // A picture file; an empty path takes it away.
@@ -115,28 +115,29 @@ struct IQVElement : ComSelf<IQVElement>
 
     void Redraw();
     void RedrawRect(const RECT& rect);
-    // Between the two, the element is neither arranged nor drawn anew. They nest.
+    // Between BeginUpdate and EndUpdate, the element is neither arranged nor drawn anew. Such pairs may be
+    // nested.
     void BeginUpdate();
     void EndUpdate();
 
     // --- Input and events
 
-    // What is hidden or disabled, or lies in such an element, does not take the focus, and loses it.
+    // An element that is hidden or disabled, or lies in such an element, cannot have the focus.
     void SetFocus();
     bool HasFocus() const;
     // Raises an event on the element itself.
     void Fire(uint32_t event, IKZData* data = nullptr);
-    // A free record.
+    // A record for the module's own use.
     ComPtr<IKZData> GetData();
 
 protected:
     // --- Hooks for controls
 
-    // Hears what happens to the element, after its listeners; see QVMsg.
+    // Gets the element's messages (see QVMsg), after its listeners.
     virtual void OnMessage(IQVElement* source, QVMessage& message);
     // The size that the content needs when a width or height is given, or not (Auto).
     virtual SIZE CalcSize(int32_t width, int32_t height);
-    // The element goes away. Comes once.
+    // Called once, when the element is destroyed.
     virtual void OnDestroy() {}
 
     // --- Hooks for the kinds of the framework
@@ -155,7 +156,7 @@ private:
     const std::unique_ptr<QVNode> m_node;
 };
 
-// What a region of a window is at least.
+// The base of everything that fills a region of a window.
 struct IQVFrame : ComExtension<IQVFrame, IQVElement>
 {
     static constexpr GUID iid = "{A5DFF81A-B003-4967-A286-87EB38041C7C}"_guid;

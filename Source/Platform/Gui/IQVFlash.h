@@ -4,9 +4,9 @@
 
 class QVPlayer;
 
-// Plays a movie (docs/movies.md) over what lies below, and takes no clicks. Each play of a movie that ends
-// says so once, from the loop: QVEvent::MovieCall with the request "flashAnimateEnd". So does that of a
-// hidden, broken or missing one, and nobody waits in vain. One that loops says nothing.
+// Plays a movie (docs/movies.md) over what lies below, and takes no clicks. The end of each play is reported
+// once, from the loop: QVEvent::MovieCall with the request "flashAnimateEnd". A hidden, broken or missing
+// movie reports its end, too, so nobody waits in vain; one that loops never does.
 struct IQVFlash : ComExtension<IQVFlash, IQVControl>
 {
     static constexpr GUID iid = "{15AA8793-980B-41E8-AA0F-ACE0D2A3C74E}"_guid;
@@ -24,7 +24,7 @@ struct IQVFlash : ComExtension<IQVFlash, IQVControl>
     void Load(std::u16string_view movie);
     // From the start.
     void Play();
-    // Nothing is shown or said any more.
+    // Shows nothing any more, and reports no end.
     void Stop();
 
     // "request" is the text of the event under way.

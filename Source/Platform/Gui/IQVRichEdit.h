@@ -7,8 +7,8 @@
 class ClipboardData;
 class QVRichField;
 
-// Has a say in what leaves a rich edit (copy, cut, drag) and what enters it (paste, drop). Where it adds or
-// takes nothing, the edit deals in plain text.
+// Decides what a rich edit gives away (copy, cut, drag) and what it takes (paste, drop). Where the callback
+// gives or takes nothing, the edit uses plain text.
 struct IQVRichEditCallback : IUnknown
 {
     using Base = IUnknown;
@@ -17,7 +17,7 @@ struct IQVRichEditCallback : IUnknown
     // The selection, in all its formats.
     virtual ClipboardData GetClipboardData() = 0;
     virtual bool CanPaste(const ClipboardData& data) = 0;
-    // In place of the selection. Whatever it inserts is one step of undo.
+    // Replaces the selection. Whatever this inserts is one step of undo.
     virtual HRESULT Paste(const ClipboardData& data) = 0;
 };
 
@@ -61,7 +61,7 @@ struct IQVRichEdit : ComExtension<IQVRichEdit, IQVHosted>
     // --- Content
 
     void Clear() { SetText({}); }
-    // Starts anew, with nothing to undo. What was stored is shown whole, whatever the limit.
+    // Replaces everything, with nothing to undo. The limit does not count here: a stored text is shown whole.
     void SetText(std::u16string_view text);
     std::u16string GetText() const;
     int32_t GetLength() const;
@@ -70,11 +70,13 @@ struct IQVRichEdit : ComExtension<IQVRichEdit, IQVHosted>
     // (0, -1) is everything, (n, n) the caret, (-1, -1) the caret at the end.
     void SetSel(int32_t start, int32_t end);
     Range GetSel() const;
-    // These two take the place of the selection. False when the limit kept some or all of it out.
+    // ReplaceSel and InsertObject replace the selection. False when the limit kept some or all of the new
+    // content out.
     bool ReplaceSel(std::u16string_view text);
     bool InsertObject(IQVRichObject* object, bool belowBaseline);
 
-    // In UTF-16 units; below 1: none. It never cuts a cluster.
+    // The longest text that the edit takes, in UTF-16 units; below 1: no limit. A cluster of characters is
+    // never cut in two.
     void SetLimit(int32_t units);
     int32_t GetLimit() const;
     // How many units may take the place of the selection.
@@ -86,7 +88,7 @@ struct IQVRichEdit : ComExtension<IQVRichEdit, IQVHosted>
 
     // --- Clipboard
 
-    // It is let go of when the edit is destroyed.
+    // The edit lets go of the callback when it is destroyed.
     void SetCallback(IQVRichEditCallback* callback);
     void Cut();
     void Copy();
@@ -110,9 +112,9 @@ struct IQVRichEdit : ComExtension<IQVRichEdit, IQVHosted>
     POINT PosFromChar(int32_t index) const;
     // Where the text is seen.
     RECT GetClientRect() const;
-    // Null when the point is on none.
+    // Null when there is no object at the point.
     ComPtr<IQVRichObject> ObjectFromPos(POINT point, int32_t* index = nullptr) const;
-    // Empty for one that is not in the text.
+    // Empty for an object that is not in the text.
     RECT GetObjectRect(const IQVRichObject& object) const;
 
     bool SetAttribute(std::string_view name, std::u16string_view value) override;

@@ -4,7 +4,7 @@
 
 class QVWindow;
 
-// The window that hosts elements. It is an element itself, whose place is on the screen.
+// A window that hosts elements. The window is an element itself, and its place is on the screen.
 //
 // A window that is created with a parent belongs to that parent's window: it lies above it, is minimised
 // with it, and goes with it. A window that was given no place opens centred over its owner.
@@ -31,7 +31,7 @@ struct IQVWin : ComExtension<IQVWin, IQVControl>
 
     // Over the owner, else on the screen; always inside the screen.
     void Centre();
-    // Its top left corner to that point, or as near to it as the screen there allows.
+    // Moves the top left corner to that point, or as near to it as the screen there allows.
     void MoveInsideScreen(POINT screen);
     // For the program's first window, before it is shown: centred, and no larger than the screen. Where even
     // its "minsize" is too large, the scale of all windows is lowered until that fits.
@@ -62,8 +62,8 @@ private:
     const std::unique_ptr<QVWindow> m_window;
 };
 
-// A small window that belongs to another one. It can be left by a press beside it or by losing the input:
-// then it hides (QVEvent::PopupHiding, PopupHidden), unless a listener refuses.
+// A small window that belongs to another one. With auto-hide, a press beside the pop-up or the loss of the
+// input hides it (QVEvent::PopupHiding, PopupHidden), unless a listener refuses.
 struct IQVPopupWin : ComExtension<IQVPopupWin, IQVWin>
 {
     static constexpr GUID iid = "{4FF1A1C0-C91E-4322-A068-77DA38B1C3D4}"_guid;

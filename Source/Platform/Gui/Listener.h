@@ -2,7 +2,7 @@
 
 #include "Platform/Gui/IQVElement.h"
 
-// One handler, as the element keeps it.
+// A handler, as its element stores it.
 struct QVHandler
 {
     enum Kind
@@ -32,13 +32,13 @@ struct QVHandler
     }
 };
 
-// Hears elements for its owner, who has it as a member:
+// Listens to elements. The class that handles their events has a listener as a member:
 //
 //     m_listener.On(button, QVEvent::Click, [this] { Send(); });
 //
 // When the listener dies or the element is destroyed, the handlers go; nobody needs to take them back. A
-// handler may destroy its element, its window and its owner. For one event of an element there is one
-// handler, the later one.
+// handler may destroy its element, its window and its owner. A listener has one handler for each event of an
+// element: a later one replaces it.
 class QVListener
 {
 public:

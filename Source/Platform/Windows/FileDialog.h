@@ -13,11 +13,11 @@ public:
     // The filter: "Pictures (*.png *.jpg)".
     CKZFileDialog(std::u16string_view filter, IQVWin* owner) : m_filter(filter), m_owner(owner) {}
 
-    // Whether one was chosen. Meanwhile everything goes on; the dialog ends with its owner.
+    // True when a file was chosen. The loop goes on meanwhile, and the dialog ends with its owner.
     bool DoModal();
     const std::u16string& GetFileFullName() const { return m_file; }
 
-    // Whoever chooses in the user's place, as a test does: "" cancels. Null gives the choice back.
+    // Lets a test choose the file instead of the user: "" cancels. Null gives the choice back to the user.
     static void SetChooser(std::function<std::u16string()> chooser);
 
 private:

@@ -19,8 +19,9 @@ void TellFailure(const QString& link)
         loop->PostTask([link] { theFailure ? theFailure(link.toStdU16String()) : void(); });
 }
 
-// Only its end tells whether the opener found a program. It may also become that program, and then it must
-// outlive us: so it has no parent that would end it, and a session of its own, out of the reach of Ctrl-C.
+// The opener tells by its exit status whether it found a program for the link. But it may also become that
+// program, which must outlive us: so the opener has no parent that would end it, and a session of its own,
+// out of the reach of Ctrl-C.
 bool StartOpener(const QString& link)
 {
     auto* const opener = new QProcess;
@@ -35,7 +36,7 @@ bool StartOpener(const QString& link)
                          if (status != 0)
                              TellFailure(link);
                      });
-    // One argument of its own: nothing in a link can become an option or a command.
+    // The link is an argument of its own, so nothing in it can become an option or a command.
     opener->start("xdg-open", {link});
     if (opener->waitForStarted())
         return true;

@@ -6,9 +6,9 @@
 // the system has taken the link. Files are no links.
 bool ShellExecuteW(std::u16string_view link);
 
-// Whoever opens links in the system's place, as a test does to see them; null gives them back.
+// Opens links instead of the system, as tests do to see them; null gives links back to the system.
 using LinkOpener = std::function<bool(std::u16string_view link)>;
 void SetLinkOpener(LinkOpener opener);
-// Who is told, from the loop, of a link for which the system turned out to have no program; null for nobody.
+// Called from the loop when the system turned out to have no program for a link; null: nobody is told.
 using LinkFailure = std::function<void(std::u16string_view link)>;
 void SetLinkFailure(LinkFailure tell);

@@ -19,7 +19,7 @@ namespace ZRGlobals
 // The id of the activity layer that is the recharge activity.
 inline constexpr std::u16string_view chargeActivityId = u"chargeV2";
 
-// 4 units in pixels. It keeps the density at which it was first asked for: while the module loads, there may
-// be no screen yet.
+// 4 units in pixels. A function and not a constant, because there may be no screen yet while the module
+// loads. The first call fixes the value.
 int32_t RichEditDistance();
 } // namespace ZRGlobals

@@ -105,7 +105,7 @@ TEST_F(HttpDownloadTest, AnAnswerThatBreaksOffIsNotCompleteHoweverQuickItIs)
     {
         SCOPED_TRACE(rest);
         server.Blurt("HTTP/1.1 200 -\r\n" + rest);
-        // It is a race with the thread that sends the request.
+        // The answer races with the thread that sends the request, so once is not enough.
         for (int round = 0; round < 30 && !HasFailure(); ++round)
             fetch();
     }

@@ -52,7 +52,7 @@ TEST(AControl, BuildsItsLayoutAndHearsItsElements)
     auto page = Make<HandsPage>(file + u"|HandsPage");
     ASSERT_EQ(page->Create(window, nullptr), S_OK);
     EXPECT_EQ(page->GetSize(), (SIZE{200, 100}));
-    // Whoever looks for the control by name finds its own interface.
+    // A search by name finds the control's own interface.
     const auto found = window->FindByName<IHandsPage>(u"HandsPage");
     ASSERT_EQ(found, page);
     const auto button = found->FindByName<IQVButton>(u"Raise");

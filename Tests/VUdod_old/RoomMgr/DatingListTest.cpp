@@ -110,7 +110,7 @@ TEST_F(DatingListTest, TellsWhatHasChangedOnASeat)
     EXPECT_EQ(seat->GetHatContribInfos()[0]->GetName(), u"甲");
     EXPECT_TRUE(seats->IsUserOnAudioSeat(50));
 
-    // Old news, and that of another room, is none.
+    // Old news, and news of another room, changes nothing.
     Push(Seats(2));
     Push(Seats(9), roomId + 1);
     EXPECT_THAT(Take(), IsEmpty());
@@ -124,7 +124,7 @@ TEST_F(DatingListTest, TellsWhatHasChangedOnASeat)
     EXPECT_THAT(Take(), ElementsAre("lover 0", "user 51", "lover 60", "level 400 of 1", "list"));
     EXPECT_FALSE(seats->IsUserOnAudioSeat(51));
 
-    // One of his seats is enough.
+    // The user now has two seats, and it is enough that one of them may be heard.
     info.set_seq(4);
     info.mutable_vip_users(0)->set_uid(51);
     info.mutable_vip_users(0)->set_mic_status(true);
@@ -132,7 +132,7 @@ TEST_F(DatingListTest, TellsWhatHasChangedOnASeat)
     EXPECT_TRUE(seats->IsUserOnAudioSeat(51));
     Take();
 
-    // Nobody is no user.
+    // An empty seat has no user.
     Push(Seats(5));
     EXPECT_THAT(Take(), ElementsAre("lover 0", "user 0", "level 0 of 1", "list"));
     EXPECT_EQ(seat->GetUser(), nullptr);

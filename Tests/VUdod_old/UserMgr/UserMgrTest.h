@@ -9,7 +9,7 @@
 
 #include <gmock/gmock.h>
 
-// The module's users, and a server that the test plays. One user is watched.
+// The module's users, and a server that the test plays. The changes of one user are counted.
 class UserMgrTest : public HostTest
 {
 protected:

@@ -1,4 +1,4 @@
-// The movies in the room: those that the program has, those of the server, and who brings them on.
+// The movies in the room: those of the program, those of the server, and what starts them.
 #include "Platform/Core/Format.h"
 #include "Platform/Gui/IQVFlash.h"
 #include "Server/Features/Movie/MovieFeature.h"
@@ -27,7 +27,7 @@ protected:
         Util::Core::FireExtensions(&IFullScreenAnimationEventExt::OnShow, url, type);
     }
 
-    // Samples of a place in the window.
+    // Samples of the pixels at a place in the window.
     std::vector<uint32_t> Look(const RECT& place)
     {
         std::vector<uint32_t> pixels;
@@ -126,7 +126,7 @@ TEST_P(MoviesTest, WingsBeatAndEveryHighHatMoves)
         EXPECT_EQ(Moves({head.right, head.top, head.right + 20, head.bottom}), uid != hostUid + 2) << uid;
     }
 
-    // Those of a row wear four hats at a time; the last round has a still one, without wings behind it.
+    // The guests of a row wear different hats. Only hat 309 does not move; its wearers have no wings.
     const std::array<uint32_t, 4> rounds[] = {
         {401, 404, 407, 410}, {501, 601, 701, 801}, {901, 309, 1001, 1101}};
     for (const auto& levels : rounds)

@@ -4,7 +4,7 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "ZRMain_old/App/Plugin/Profile/Card/ZRProfileDetailWnd.h"
 
-// Whose profile cards are open, the oldest first. They are closed.
+// Closes all profile cards. Returns whose cards they were, the oldest first.
 inline std::vector<uint64_t> TakeCards()
 {
     std::vector<uint64_t> uids;

@@ -16,7 +16,7 @@ using Elements = std::vector<ComPtr<IQVElement>>;
 
 namespace
 {
-// Those that are not hidden, the element itself included.
+// The visible elements, from this one down.
 Elements AllIn(IQVElement* element)
 {
     if (element->IsHidden())
@@ -35,7 +35,7 @@ bool Meet(IQVElement* one, IQVElement* other)
 
 std::string NameOf(IQVElement* element) { return Util::Convert::Utf8FromWS(element->GetName()); }
 
-// No text in it leaves it, or runs into another.
+// No text leaves the frame, or overlaps another.
 void ExpectTextsInPlace(IQVElement* frame)
 {
     Elements texts = AllIn(frame);
@@ -49,7 +49,7 @@ void ExpectTextsInPlace(IQVElement* frame)
     }
 }
 
-// The seven, with the big screen and the tabs that some of them stand on.
+// The plugins of the seven features, with the big screen and the tabs that some of them need.
 std::vector<ZRPluginRow> SidePlugins()
 {
     using enum ZRPluginKey;
@@ -66,7 +66,7 @@ class SideFeaturesTest : public PayTest
 protected:
     SideFeaturesTest() : PayTest({.plugins = SidePlugins()}) {}
 
-    // The timers and tasks of a minute.
+    // How many timers and tasks run in a minute.
     int CountWakeUps()
     {
         AwaitDownloads(); // they would end at any time
@@ -95,7 +95,7 @@ TEST_P(SideFeaturesLookTest, NothingCoversASeatAButtonOrAnotherFeature)
     EnterAsHost();
     serverRoom.SetStage(mavu::love::STAGE_INTRO);
     AwaitDownloads();
-    // A recharge activity that is heard of after the lottery leaves both entrances in the room.
+    // If the client hears of a recharge activity after the lottery, both have an entrance in the room.
     mavu::love::GetActInfoRsp activity;
     activity.mutable_act_info()->set_value_1(0);
     activity.mutable_act_info()->set_status(mavu::love::ACT_RUNNING);
@@ -152,7 +152,7 @@ TEST_F(SideFeaturesTest, AtRestNoTimerRepeatsAndThereIsNoPage)
     EXPECT_TRUE(IsSeen(Find(u"NoticeButton")) && IsSeen(Find(u"ShowLotteryImg")));
     const int atFirst = CountWakeUps();
 
-    // Each of the four in turn, and its end.
+    // Each of the four features wakes up in turn, and comes to rest again.
     roomServer.Get<Server::ContestFeature>().Start(serverRoom, 60);
     EXPECT_GT(CountWakeUps(), atFirst + 50);
     steps.PointAt(steps.charm);
@@ -166,7 +166,7 @@ TEST_F(SideFeaturesTest, AtRestNoTimerRepeatsAndThereIsNoPage)
     Turn(301'000);
     const int afterwards = CountWakeUps();
 
-    // The first page would load the web engine.
+    // No page may exist yet, since the first one loads the web engine.
     EXPECT_TRUE(
         std::ranges::none_of(AllIn(hostWindow), [](auto& each) { return bool(Query<IQVWebCtrl>(each)); }));
     EXPECT_THAT(ListWindows(), testing::ElementsAre("HostWnd", "MainWnd"));

@@ -18,7 +18,7 @@ constexpr uint64_t timeOut = 3000;
 class UinGetterTest : public HostTest
 {
 protected:
-    // One who asks, with what was heard.
+    // Somebody who asks for account numbers, and the answers so far.
     struct Caller
     {
         Caller()

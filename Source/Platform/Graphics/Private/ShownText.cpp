@@ -29,7 +29,8 @@ void ShownText::Add(std::u16string_view text, const QFont& font)
 
 void ShownText::AddRoom(double width)
 {
-    // One em wide in the font of the room, and without a direction, as emoji are.
+    // The blank that stands for an emoji: one em wide in the font of the room, and without a direction, as
+    // emoji are.
     constexpr QStringView placeholder = u"〓";
     QFont font = m_font;
     font.setLetterSpacing(QFont::AbsoluteSpacing, width - font.pixelSize());

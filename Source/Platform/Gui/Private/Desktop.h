@@ -15,9 +15,9 @@ bool BlendsWindows();
 // Before the window is shown. The toolkit's own modality would also keep the desktop's "close" away from the
 // other windows, and their clicks, which we want to hear.
 void MarkModal(QWindow& window);
-// While it is shown.
+// Call this while the window is shown.
 void UnmarkModal(QWindow& window);
-// The button went up before the window manager had taken over a move or a sizing. It would wait for that for
-// ever.
+// Call this when the button was released before the window manager had taken over a move or a sizing.
+// Otherwise the window manager would wait for the release for ever.
 void CancelDrag(QWindow& window);
 } // namespace QVDesktop

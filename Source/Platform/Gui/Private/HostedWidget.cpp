@@ -29,10 +29,10 @@ bool IsSeen(const QVNode* node)
 
 QVHostedWidget::QVHostedWidget(IQVElement& element, QWidget* widget)
     : m_element(element),
-      m_widget(widget, std::mem_fn(&QObject::deleteLater)) // its own event may be the reason
+      m_widget(widget, std::mem_fn(&QObject::deleteLater)) // it may be in the middle of an event
 {
     widget->setAttribute(Qt::WA_TransparentForMouseEvents);
-    widget->setAttribute(Qt::WA_NoMousePropagation); // what it leaves goes on through the elements
+    widget->setAttribute(Qt::WA_NoMousePropagation); // events that it does not use go to the elements
     widget->installEventFilter(this);
     for (QObject* const part : widget->children())
         part->installEventFilter(this);
@@ -51,7 +51,7 @@ QVHostedWidget::~QVHostedWidget()
 
 void QVHostedWidget::PlaceAll(QVSurface& surface)
 {
-    // To show or hide one may end another.
+    // To show or hide one widget may destroy another, so this goes through a copy.
     for (const QPointer<QVHostedWidget>& hosted :
          std::vector<QPointer<QVHostedWidget>>(all.begin(), all.end()))
     {
@@ -75,11 +75,12 @@ void QVHostedWidget::Place(QVSurface* surface)
     Adapt();
     const RECT place = ScaleRECT(m_element.GetRectInWindow());
     widget->move(QPoint(place.left, place.top) + Corner());
-    // Else the window would not paint what lies behind a page that has a background, and so not the element.
+    // A page with a background counts as opaque. The window would not paint what lies behind it, and so not
+    // the element.
     if (QWidget* const page = widget->focusProxy())
         page->setAttribute(Qt::WA_OpaquePaintEvent, false);
     widget->setVisible(IsSeen(&QVNode::Of(m_element)));
-    // It was given before there was a widget in the window.
+    // The element may have got the focus before its widget was in the window.
     if (surface->focusWidget() == surface && m_element.HasFocus())
         widget->setFocus();
 }
@@ -92,19 +93,19 @@ bool QVHostedWidget::eventFilter(QObject* part, QEvent* event)
         if (part == m_widget.get())
             static_cast<QChildEvent*>(event)->child()->installEventFilter(this);
         return false;
-    // Lists that it opens are windows, and paint themselves.
+    // Drop-down lists are windows, and paint themselves.
     case QEvent::Paint: return !m_isDrawing && !static_cast<QWidget*>(part)->isWindow();
     case QEvent::InputMethod:
     case QEvent::KeyPress:
     case QEvent::KeyRelease:
         if (const QVWindow* const window = QVNode::Of(m_element).Window(); window && window->IsBlocked())
             return true;
-        // The elements hear of a field's keys first. A page has its focus in an inner part, and gives the
-        // window what it leaves.
+        // Elements get the keys of a text field first. A web page has its focus in an inner part, and passes
+        // the keys that it does not use to the window.
         if (event->type() == QEvent::InputMethod || part != m_widget.get() || !m_widget->parent())
             return false;
         QApplication::sendEvent(m_widget->parent(), event);
-        event->accept(); // or it would climb there once more
+        event->accept(); // or the toolkit would pass it to the parent once more
         return true;
     // A page names the tip of what is under the pointer, and the element shows it.
     case QEvent::ToolTipChange:
@@ -226,7 +227,7 @@ bool QVHostedWidget::PassKey(QEvent& event)
     if (m_widget->focusProxy())
         return false; // the page has had it
     event.accept();
-    // Sent in the usual way, it would meet the filter.
+    // The toolkit's way to send an event would lead back to our filter.
     static_cast<QObject&>(*m_widget).event(&event);
     return event.isAccepted();
 }

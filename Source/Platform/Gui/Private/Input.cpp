@@ -26,7 +26,8 @@ const ButtonMessages& MessagesOf(uint32_t button)
     return button == QVMessage::RightButton ? rightButton : leftButton;
 }
 
-// What was pressed and released lies in it: a click on a text in a button is one on the button.
+// The element that holds both. When press and release hit different parts of a button, it is the button that
+// was clicked.
 QVNode* CommonAncestor(QVNode* a, QVNode* b)
 {
     while (a && !(b && b->IsWithin(*a)))
@@ -74,8 +75,8 @@ void QVInput::Move(QPointF point, uint32_t flags, QEvent* event)
     if (under->IsDestroyed())
         return;
     Hover(under);
-    // Whoever was pressed follows the pointer until the button is released. One that was pressed elsewhere,
-    // or whose release the desktop has kept, is nobody's business here.
+    // The element that was pressed gets all moves of the pointer until the button is released. One that was
+    // pressed elsewhere, or whose release the desktop has kept, is nobody's business here.
     if (!m_pressed)
         flags &= ~(QVMessage::LeftButton | QVMessage::RightButton);
     const ComPtr<IQVElement> target = m_pressed ? m_pressed : under;
@@ -180,7 +181,8 @@ void QVInput::Abandon()
 bool QVInput::Key(bool down, uint32_t key, uint32_t flags, QEvent* event)
 {
     HideTooltip();
-    // A button that is out of sight is not pressed; typing goes on under a passing panel.
+    // Keys do not press a button that is covered. A text field keeps the focus, so that typing goes on under
+    // a panel that comes and goes.
     if (Focus() && Focus()->focus == QVNode::Focus::ByKey && Focus()->IsCovered())
         SetFocus(nullptr);
     const ComPtr<IQVElement> target = m_focus ? m_focus.Get() : &m_window.Root().element;
@@ -233,7 +235,8 @@ void QVInput::Hover(IQVElement* under)
         tell(*now[i], true);
 }
 
-// Each tip waits for the pointer to rest on its element. One that is up follows the element's text at once.
+// A tooltip appears when the pointer has rested on its element for a while. If the element's text changes
+// while the tooltip is shown, the new text appears at once.
 void QVInput::FollowTooltip()
 {
     size_t tipped = m_hovered.size();
@@ -343,6 +346,6 @@ void QVInput::Forget(const QVNode& node)
     for (ComPtr<IQVElement>* held : {&m_pressed, &m_focus, &m_draggedOver, &m_tipped})
         if (isGone(*held))
             *held = nullptr;
-    // What moves to another parent takes its children along.
+    // An element that moves to another parent takes its children along.
     Withdraw(node);
 }

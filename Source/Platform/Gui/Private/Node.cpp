@@ -38,17 +38,17 @@ void QVNode::Destroy()
     for (const auto& child : children.All())
     {
         Of(*child).Destroy();
-        // It may have been in the middle of that already.
+        // Destroy does nothing for a child that is just being destroyed, so it is detached here.
         Of(*child).Detach();
     }
-    // Handlers may have put new ones here meanwhile. Whoever holds them has free elements.
+    // Handlers may have added new children meanwhile, which become free elements.
     for (const auto& child : children.All())
         Of(*child).parent = nullptr;
     children.Clear();
     if (window && parent)
         window->Forget(*this);
     Detach();
-    // A handler may hold its own element.
+    // A handler may hold its own element, which would then never be freed.
     handlers.Clear();
 }
 

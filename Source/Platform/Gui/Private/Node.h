@@ -104,17 +104,19 @@ public:
     // True when there is a handler; it gets the element's name.
     bool FireIfHeard(uint32_t event);
     void Tell(IQVElement* source, QVMessage& message);
-    // To the element, to its ancestors, and then to what they do by themselves. True when one dealt with it.
+    // Goes to the handlers of the element and its ancestors, and then to their own behaviour. True when one
+    // of them dealt with the message.
     bool Send(QVMessage& message);
     bool Pass(const QVNativeEvent& event);
     // The nearest element under a point that counts from this element's origin.
     ComPtr<IQVElement> HitTest(QPointF point, POINT screen);
     bool TakesPointer() const;
-    // Neither hidden nor disabled, nor in an element that is. A window that is not shown yet does not count.
+    // Neither hidden nor disabled, nor in an element that is. That the window is not shown yet does not
+    // matter.
     bool IsUsable() const;
-    // Another element lies over its middle and takes the pointer there.
+    // Another element lies over the middle of this one, and takes the pointer there.
     bool IsCovered() const;
-    // It was hidden or disabled.
+    // Called when the element was hidden or disabled.
     void GiveUpFocus();
 
     IQVElement& element;
@@ -157,7 +159,7 @@ public:
 
 private:
     void ChildChanged(QVNode& child);
-    // What it covers with its descendants; then the same as its parent sees it.
+    // What the element covers with its descendants; then the same as its parent sees it.
     QRect Extent() const;
     QRect SeenExtent() const;
     QPointF Middle() const { return QPointF(place.Width(), place.Height()) / 2; }

@@ -35,7 +35,7 @@ void Blend(QImage& target, const QImage& old, QPoint at, uint8_t alpha)
     }
 }
 
-// What listeners draw on. Only they know whether they do, so it is made when they ask for it.
+// The canvas for listeners. Only they know whether they will draw, so it is made when one asks for it.
 class ElementCanvas final : public QVPaint
 {
 public:
@@ -49,7 +49,7 @@ public:
     {
         if (!m_canvas)
             return;
-        // It holds what was there, so it takes its place.
+        // The canvas began as a copy of what was there, so it replaces the old pixels.
         QPainter& painter = m_painter.Qt();
         painter.setCompositionMode(QPainter::CompositionMode_Source);
         painter.drawImage(m_painter.Changed(), m_canvas->pixels, m_changed);
@@ -173,7 +173,7 @@ void QVNode::Paint(QVPainter& painter, POINT origin)
     if (IsTurned())
         qt.setWorldTransform(Turn(QRectF(box).center()) * before);
 
-    // What is painted in layers fades as one picture, or they would shine through each other.
+    // An element with several layers fades as one picture, or the layers would shine through each other.
     const bool isOneLayer = children.IsEmpty() && !(looks->In(state).background >> 24);
     const double opacity = qt.opacity();
     QImage old;

@@ -19,7 +19,7 @@ class QVRichField : public QTextEdit, public QTextObjectInterface
 public:
     // Null for a field that is told of nothing and holds no objects.
     explicit QVRichField(IQVRichEdit* owner);
-    // Of the owner, the callback and all objects.
+    // The field forgets the owner, the callback and all objects.
     void LetGo();
     IQVRichEdit* Owner() const { return m_owner; }
 
@@ -91,7 +91,7 @@ private:
     void EndComposing();
     // At the caret, whatever the limit.
     void Put(const IQVRichEdit::Piece& piece);
-    // Nothing before or after it joins it in one step of undo.
+    // Makes the change a step of undo by itself.
     void AsOneStep(const std::function<void()>& change);
     void ForgetObjects();
     struct EmojiPlace
@@ -109,12 +109,12 @@ private:
     QTextCharFormat FormatAt(int32_t position) const;
     IQVRichObject* ObjectOf(const QTextFormat& format) const;
     IQVRichObject* ObjectAt(int32_t position) const;
-    // -1 for one that is not in the text.
+    // -1 for an object that is not in the text.
     int32_t PositionOf(const IQVRichObject& object) const;
     QRect PlaceOf(const IQVRichObject& object, int32_t position) const;
     int32_t Overhang(const IQVRichObject& object) const;
     void LayOutAnew();
-    // Of the character under the point; -1 beside the text.
+    // The position of the character under the point; -1 beside the text.
     int32_t CharacterAt(QPoint point) const;
 
     void ShowDropCaret(std::optional<QPoint> point);
@@ -128,7 +128,8 @@ private:
     bool m_isPainting = false;
     CKZTimerCallbackPtr m_afterPaint{[this](uint32_t) { LayOutAnew(); }};
 
-    // The toolkit's own dragging takes a drop on our window for one in another program, and so is not used.
+    // The toolkit's own dragging is not used, because it takes a drop on our window for one in another
+    // program.
     enum class Drag
     {
         None,

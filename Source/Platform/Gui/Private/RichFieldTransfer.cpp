@@ -42,7 +42,7 @@ void QVRichField::insertFromMimeData(const QMimeData* source)
         {
             if (const auto held = callback; held && SUCCEEDED(held->Paste(data)))
                 return;
-            // It ends at its first zero.
+            // A text on the clipboard ends at its first zero.
             if (const std::u16string text = data.GetData<std::u16string>(CF_UNICODETEXT).c_str();
                 !text.empty())
                 Insert(text);
@@ -117,7 +117,7 @@ void QVRichField::DragElsewhere()
         return;
     ShowDropCaret({});
     m_drag = Drag::Elsewhere;
-    // The desktop keeps the release for itself.
+    // The desktop does not tell us when the button is released.
     window->input.Abandon();
     held->Hosted()->ForgetPress();
     auto* const drag = new QDrag(window->Surface());
@@ -137,7 +137,8 @@ bool QVRichField::OnDrag(QEvent& event, QPoint point)
     const bool isOwn = m_drag == Drag::Elsewhere;
     if (!drop || isReadOnly() || !(isOwn || canInsertFromMimeData(drop->mimeData())))
         return ShowDropCaret({}), false;
-    // Neither another program nor another edit may delete what the limit can keep out of here.
+    // Our limit may keep out a part of the text. So another program or edit must copy it, not move it and
+    // delete the original.
     if ((!drop->source() || (!isOwn && limit > 0)) && drop->possibleActions() & Qt::CopyAction)
         drop->setDropAction(Qt::CopyAction);
     if (event.type() != QEvent::Drop)
@@ -171,7 +172,7 @@ void QVRichField::Drop(const QMimeData* source, QPoint point)
         m_owner->SetFocus();
 }
 
-// What moves stays what it is, even where no format could carry it.
+// Objects are moved as they are, even if no clipboard format could carry them.
 void QVRichField::DropSelection(QPoint point, bool copies)
 {
     ShowDropCaret({});

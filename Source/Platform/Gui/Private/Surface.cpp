@@ -23,7 +23,7 @@ uint32_t FlagsOf(Qt::MouseButtons buttons, Qt::KeyboardModifiers modifiers)
            (modifiers & Qt::ControlModifier ? QVMessage::Ctrl : 0);
 }
 
-// 0 for the middle one, and for those at the side.
+// 0 for the middle button, and for those at the side.
 uint32_t ButtonOf(const QMouseEvent& event) { return FlagsOf(event.button(), {}); }
 
 uint32_t WindowsKey(const QKeyEvent& event)
@@ -52,7 +52,7 @@ uint32_t WindowsKey(const QKeyEvent& event)
             return code;
     if (event.key() >= Qt::Key_F1 && event.key() <= Qt::Key_F24)
         return QVKey::F1 + uint32_t(event.key() - Qt::Key_F1);
-    // Letters, digits and the space bear the same numbers.
+    // Letters, digits and the space have the same codes in both sets.
     return event.key() <= Qt::Key_Z ? uint32_t(event.key()) : 0;
 }
 
@@ -111,7 +111,7 @@ void QVSurface::Appear(QVSurface* owner, bool isModal)
         QVDesktop::MarkModal(*windowHandle());
     if (!m_shape && testAttribute(Qt::WA_TranslucentBackground) && !QVDesktop::BlendsWindows())
         m_shape.emplace();
-    // It may have been hidden while it was minimised with its owner.
+    // The window may have been hidden while it was minimised with its owner.
     if (isMinimized())
         setWindowState(windowState() & ~Qt::WindowMinimized);
     show();
@@ -122,14 +122,14 @@ void QVSurface::Appear(QVSurface* owner, bool isModal)
 void QVSurface::BeginDrag(Qt::Edges edges)
 {
     m_isDragged = edges ? windowHandle()->startSystemResize(edges) : windowHandle()->startSystemMove();
-    // The desktop keeps the release for itself.
+    // The desktop does not tell us when the button is released.
     if (m_isDragged)
         m_window->input.Abandon();
 }
 
 bool QVSurface::event(QEvent* event)
 {
-    // Without a window there is nobody for the handlers below.
+    // The handlers below need the window.
     if (!m_window)
         return QObject::event(event); // NOLINT(bugprone-parent-virtual-call)
     // A handler may close the window.
@@ -177,7 +177,8 @@ void QVSurface::paintEvent(QPaintEvent* event)
         Shape(picture, event->region());
 }
 
-// The mask is that of the desktop's window alone: under one of the widget, nothing new would be painted.
+// Only the desktop's window gets the mask: with a mask on the widget, nothing new would be painted outside
+// it.
 void QVSurface::Shape(const QImage& picture, const QRegion& painted)
 {
     QRegion shape = (*m_shape - painted) & rect();
@@ -207,7 +208,7 @@ void QVSurface::mouseMoveEvent(QMouseEvent* event)
 void QVSurface::mousePressEvent(QMouseEvent* event)
 {
     const QPoint screen = event->globalPosition().toPoint();
-    // What is being composed belongs to the text that a button may send.
+    // Text that an input method is still composing is finished first, since the press may send it.
     QGuiApplication::inputMethod()->commit();
     QVWindow::TellPopups(m_window, {screen.x(), screen.y()});
     m_window->input.Press(ButtonOf(*event), event->position(), FlagsOf(event->buttons(), event->modifiers()),
@@ -225,7 +226,7 @@ void QVSurface::wheelEvent(QWheelEvent* event)
 }
 void QVSurface::leaveEvent(QEvent*) { m_window->input.Leave(); }
 
-// Whatever is refused at the window's edge is not asked about further in.
+// A drag that is refused at the window's edge would not be offered to the elements further in.
 void QVSurface::dragEnterEvent(QDragEnterEvent* event) { event->accept(); }
 void QVSurface::dragMoveEvent(QDragMoveEvent* event) { dropEvent(event); }
 void QVSurface::dragLeaveEvent(QDragLeaveEvent* event) { m_window->input.Drag(event, std::nullopt); }
@@ -238,7 +239,7 @@ void QVSurface::keyPressEvent(QKeyEvent* event)
 {
     if (m_window->input.Key(true, WindowsKey(*event), FlagsOf({}, event->modifiers()), event))
         return;
-    // The key that opened a box does not answer it by being held.
+    // The key that opened a box may still be held, and must not answer it.
     const int key = event->key();
     if ((key == Qt::Key_Return || key == Qt::Key_Enter) && !event->isAutoRepeat())
         m_window->input.PressDefault();

@@ -6,21 +6,22 @@
 
 class QVWindow;
 
-// The widget under a window. It outlives the window when its own event ends that.
+// The toolkit's widget for a window. When an event of the widget destroys the window, the widget lives until
+// that event has ended.
 class QVSurface final : public QWidget
 {
 public:
     QVSurface(QVWindow& window, Qt::WindowFlags flags);
 
     QVWindow* Window() const { return m_window; }
-    // What is on the screen, to be painted on; null where that is no picture of 32 bits.
+    // The picture that is on the screen, to be painted on; null where it does not have 32 bits.
     QImage* Pixels() const;
-    // Nothing reaches the window any more; the widget goes when the loop turns.
+    // No event reaches the window any more, and the widget is deleted when the loop turns.
     void LetGo();
 
     // Unlike setWindowFlags, this leaves a shown widget on the screen.
     void SetFlags(Qt::WindowFlags flags);
-    // The desktop keeps it above the owner, which may be null.
+    // Shows the widget, which the desktop keeps above the owner. The owner may be null.
     void Appear(QVSurface* owner, bool isModal);
     // The desktop lets these edges follow the pointer, or the whole window, until the button goes up.
     void BeginDrag(Qt::Edges edges);
@@ -51,7 +52,7 @@ private:
     void Shape(const QImage& picture, const QRegion& painted);
 
     QVWindow* m_window;
-    // What is seen of a window with round corners, where the desktop cannot blend it.
+    // The visible part of a window with round corners, where the desktop cannot blend it.
     std::optional<QRegion> m_shape;
     bool m_isDragged = false;
 };

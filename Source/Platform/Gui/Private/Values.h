@@ -34,7 +34,7 @@ inline std::optional<bool> Flag(std::u16string_view text)
     return text == u"1" ? std::optional(true) : text == u"0" ? std::optional(false) : std::nullopt;
 }
 
-// Hands a value over when it could be read; the answer of `SetAttribute`.
+// Sets a value if it could be read. The result is that of `SetAttribute`.
 template <class Value, class Set>
 bool Take(const std::optional<Value>& value, Set set)
 {
@@ -43,8 +43,7 @@ bool Take(const std::optional<Value>& value, Set set)
     return value.has_value();
 }
 
-// One of the edges and corners, or several: "TOPLEFT,RIGHT". An axis that is not named is centred. The bits
-// are those of QVNode::Edge.
+// Edges and corners, such as "TOPLEFT,RIGHT", as bits of QVNode::Edge. An axis that is not named is centred.
 uint8_t Edges(std::u16string_view text);
 
 // "#RRGGBB", "#AARRGGBB", or a name of the style file.

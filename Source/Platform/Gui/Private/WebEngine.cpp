@@ -11,7 +11,7 @@ namespace
 {
 using Entry = decltype(&QVMakeWebPage);
 
-// It lies beside the layer, and stays until the process ends.
+// The library of the web engine lies beside this one, and stays loaded until the process ends.
 Entry OpenLibrary()
 {
     Dl_info layer{};

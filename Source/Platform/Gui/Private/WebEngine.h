@@ -7,16 +7,18 @@
 #include <QUrl>
 #include <QWidget>
 
-// What the layer knows of the web engine. Merely to link the engine costs more than all the rest of the
-// start, so its side (the folder WebEngine) is a library of its own, which is opened for the first page.
+// The interface to the web engine. Merely to link the engine costs more time than all the rest of the start,
+// so the code that uses it (the folder WebEngine) is a library of its own, which is opened for the first
+// page.
 
-// The control, as its page knows it. The page may outlive it: the control empties this when it goes.
+// The control, as its page knows it. The page may outlive the control, which empties this struct when it
+// goes.
 struct QVWebOwner
 {
     // What scripts may call, and who serves it.
     QStringList functions;
     ComPtr<IWebJSHost> host;
-    // A document is there to be seen.
+    // A new document is shown.
     std::function<void()> onBegun;
     std::function<void(bool hasFailed, bool isEmpty)> onLoaded;
     // False for "no".
@@ -29,18 +31,18 @@ struct QVWebOwner
     std::weak_ptr<QWidget> widget;
 };
 
-// A page. It belongs to its widget.
+// A web page, which its widget owns.
 struct IQVWebPage
 {
     virtual QWidget* Widget() const = 0;
     virtual QUrl Address() const = 0;
-    // Of the pointer, over what it met last.
+    // The pointer's shape over the page.
     virtual Qt::CursorShape Cursor() const = 0;
     virtual void SetCookie(const QNetworkCookie& cookie, const QUrl& address) = 0;
     virtual void Load(const QUrl& address, QVCache cache) = 0;
-    // It was clicked. One that gives no sign of life for a while counts as dead.
+    // Call this after a click. A page that does not react for a while counts as dead.
     virtual void ExpectLife() = 0;
-    // There are new functions: the document that is shown gets them, too.
+    // Call this when there are new functions, so that the document that is shown gets them, too.
     virtual void MakeFunctions() = 0;
     // False while there is no document to take it.
     virtual bool CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
@@ -57,6 +59,6 @@ extern "C" IQVWebPage* QVMakeWebPage(const QString& folder, double zoom,
 
 namespace QVWebEngine
 {
-// The same by way of the library, at the scale of the screen; null when that cannot be opened.
+// Opens the library and makes a page at the scale of the screen; null when the library cannot be opened.
 IQVWebPage* MakePage(const QString& folder, std::shared_ptr<const QVWebOwner> owner);
 } // namespace QVWebEngine

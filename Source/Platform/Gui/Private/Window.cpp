@@ -60,7 +60,8 @@ QVWindow& QVWindow::OnScreen() const
 
 Qt::WindowFlags QVWindow::Flags() const
 {
-    // Were it not on top from the start, the toolkit would replace a tip's window, and its handle with it.
+    // A tip is on top from the start: if that changed later, the toolkit would give it a new window and
+    // handle.
     if (kind == Kind::Tip)
         return Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint |
                Qt::WindowTransparentForInput | Qt::WindowDoesNotAcceptFocus;
@@ -98,7 +99,7 @@ void QVWindow::Show(bool activate)
     QVSurface* const surface = Surface();
     if (!surface || element.IsDestroyed())
         return;
-    // A pop-up that nobody has claimed would get lost behind the window that it was opened from.
+    // A pop-up without an owner would get lost behind the window that it was opened from.
     if (!owner && leaving != Leaving::Stays)
         SetOwner(MainWindow());
     shown = &element;
@@ -118,8 +119,8 @@ void QVWindow::Show(bool activate)
     Present();
 }
 
-// The desktop minimises a window with its owner, and brings it back. Tips, which it does not know, and
-// windows that are shown in between, are ours to keep away.
+// The desktop minimises a window with its owner, and brings it back. We have to hide tips, which the desktop
+// does not know, and windows that are shown while their owner is minimised.
 void QVWindow::Present()
 {
     if (!shown || !m_surface || &OnScreen() != this)
@@ -130,12 +131,13 @@ void QVWindow::Present()
     if (waits || m_surface->isVisible())
         return;
     const QVWindow* const under = ShownOwner();
-    // Some window managers lift a modal window above its own pop-ups. It keeps the input without the mark.
+    // Some window managers lift a modal window above its own pop-ups. So it loses that mark, and we keep the
+    // input in the window by ourselves.
     for (const QVWindow* window = under; window && !IsModal() && kind != Kind::Tip;
          window = window->ShownOwner())
         if (window->IsModal())
             QVDesktop::UnmarkModal(*window->m_surface->windowHandle());
-    // Without a caption the desktop would list it by the program's file name.
+    // Without a caption the desktop would list the window by the program's file name.
     if (caption.empty() && under)
         m_surface->setWindowTitle(under->m_surface->windowTitle());
     m_surface->SetFlags(Flags());
@@ -157,7 +159,7 @@ void QVWindow::Hide()
         return;
     const bool hadInput = held && QApplication::activeWindow() == m_surface;
     m_surface->hide();
-    // The desktop would choose the owner, or another program's window.
+    // Otherwise the desktop would activate the owner, or another program's window.
     if (const QVWindow* const next = hadInput ? Predecessor() : nullptr)
         next->IsBlocked() ? BringModalForward() : next->m_surface->activateWindow();
 }
@@ -247,7 +249,8 @@ void QVWindow::Update(const QRectF& area)
         m_surface->update(pixels);
 }
 
-// With a second picture beside that of the screen, a storm of gifts takes a quarter more of the processor.
+// Usually this is the picture on the screen: with a second one beside it, a storm of gifts takes a quarter
+// more processor time.
 QImage& QVWindow::Target()
 {
     const QSize size = m_surface ? m_surface->size() : PixelSize();

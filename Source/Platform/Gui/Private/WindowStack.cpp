@@ -13,14 +13,14 @@ std::vector<QVWindow*> windows;
 // The innermost last.
 std::vector<QVWindow*> modalRuns;
 
-// The one that has the input. A hidden one could not give it back.
+// The modal window that has the input. Hidden ones do not count, since nobody could close them.
 QVWindow* FrontModal()
 {
     const auto found = std::find_if(modalRuns.rbegin(), modalRuns.rend(), std::mem_fn(&QVWindow::IsShown));
     return found == modalRuns.rend() ? nullptr : *found;
 }
 
-// The shown windows that fit, held: what is done to one may end another.
+// The shown windows that fit. They are held, since what is done to one may destroy another.
 template <class Fits>
 std::vector<ComPtr<IQVWin>> Shown(Fits fits)
 {
@@ -55,7 +55,7 @@ void QVWindow::SetOwner(QVWindow* newOwner)
     owner = newOwner;
     if (owner)
         owner->owned.push_back(&element);
-    // The desktop reads whose a window is when it appears.
+    // The desktop reads the owner of a window only when the window appears, so it is shown anew.
     if (shown && m_surface)
     {
         m_surface->hide();
@@ -81,7 +81,7 @@ QVWindow* QVWindow::ShownOwner() const
     return window;
 }
 
-// A window without an owner leaves the choice to the desktop.
+// The window that gets the input after this one. Without an owner, the choice is left to the desktop.
 QVWindow* QVWindow::Predecessor() const
 {
     QVWindow* last = ShownOwner();
@@ -153,7 +153,7 @@ void QVWindow::OnActivated()
         m_activatedAt = ++s_showings;
 }
 
-// With a menu, the user has also left the pop-up from which it was opened.
+// A user who leaves a menu has also left the pop-up from which it was opened.
 void QVWindow::OnDeactivated()
 {
     if (!IsShown())
@@ -191,7 +191,7 @@ int32_t QVWindow::RunModal()
     if (!loop || element.IsDestroyed())
         return 0;
     const ComPtr<IQVWin> held = &element;
-    // It must not get lost behind the windows that wait for it.
+    // Without an owner, the modal window could get lost behind the windows that wait for it.
     if (!owner)
         SetOwner(MainWindow());
     modalRuns.push_back(this);
@@ -202,7 +202,7 @@ int32_t QVWindow::RunModal()
         loop->Run();
     std::erase(modalRuns, this);
     element.Destroy();
-    // A run below may have ended meanwhile, and could not leave the loop.
+    // The run below this one may have ended meanwhile, but could not leave the loop before this one did.
     if (!modalRuns.empty() && modalRuns.back()->element.IsDestroyed())
         loop->Quit();
     return result;

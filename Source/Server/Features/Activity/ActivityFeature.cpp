@@ -12,8 +12,8 @@ namespace Server
 {
 namespace
 {
-// Those that the client loads when it has set the cookies. A layer is loaded at once, so its page is a plain
-// file, and asks later who is looking.
+// Pages that know the user from the start, because the client sets the cookies before it loads them. A layer
+// is loaded at once, so its page is a plain file, and asks for the user later.
 constexpr std::pair<const char*, const char*> signedInPages[] = {
     {"/activity/banner", "Activity/Banner.html"},
     {"/activity/welcome", "Activity/Welcome.html"},
@@ -92,7 +92,7 @@ void ActivityFeature::Play(Crowd& crowd)
         Announce(crowd.room, "Banner.json");
 }
 
-// Who goes on quickly need not hear the congratulations of the last round.
+// The next round ends the congratulations of the last one, which may still be running.
 void ActivityFeature::OnStage(Room& room)
 {
     if (room.crowd && room.Stage() == STAGE_INTRO)

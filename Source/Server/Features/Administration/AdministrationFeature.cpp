@@ -66,7 +66,7 @@ AdministrationFeature::AdministrationFeature(RoomServer& server) : Feature(serve
     Answer(Command::ForbidSpeak, Silence);
 }
 
-// Who has come to lead owns the main room, and is a host in the other.
+// With the setting `isHost`, the user owns the main room and is a host in the other.
 void AdministrationFeature::PrepareUser(User& user)
 {
     if (m_server.settings.isHost)

@@ -17,7 +17,8 @@ namespace
 constexpr uint32_t whomIAdore = 1;
 constexpr uint32_t whoAdoresMe = 2;
 constexpr uint32_t longestPage = 100;
-// Who is adored so much may make friends; so may who adores so much, and is adored at all.
+// To make friends with somebody, a user needs so many likes from that person; or at least one, if the user
+// has given so many.
 constexpr uint32_t adoredForFriends = 6;
 constexpr uint32_t adoringForFriends = 10;
 
@@ -77,7 +78,7 @@ uint32_t AdoreFeature::GetList(Caller& caller, const GetUserAdoreListReq& reques
     const bool isOwnAdoring = request.need_type() == whomIAdore;
     if (!isOwnAdoring && request.need_type() != whoAdoresMe)
         return Refusal::BadRequest;
-    // Whom one has liked today leads one's own list.
+    // In the list of people whom the user likes, those who were liked today come first.
     std::vector<std::pair<std::pair<bool, uint32_t>, const User*>> list;
     for (const auto& [pair, adoration] : m_adorations)
         if (adoration.value && (isOwnAdoring ? pair.first : pair.second) == caller.user.Uid())
@@ -138,7 +139,7 @@ uint32_t AdoreFeature::GetPermissions(Caller& caller, const checkMakeFriendsPerm
 
 // --- Simulated people
 
-// An admirer does at once, of the others one in two after a while.
+// An admirer likes back at once, and one in two of the others after a while.
 void AdoreFeature::MaybeLikeBack(User& person, User& user)
 {
     Crowd* const crowd = person.room ? person.room->crowd : nullptr;
@@ -157,7 +158,8 @@ void AdoreFeature::PrepareUser(User& user)
     Crowd* const main = m_server.FindRoomByShowNo(Demo::mainRoom)->crowd;
     Crowd* const side = m_server.FindRoomByShowNo(Demo::sideRoom)->crowd;
 
-    // One like away from a friendship, the first of them; the others are whoever is around.
+    // The user's admirers. The first of them are guests, who are one like away from a friendship; the others
+    // are whoever is in the room.
     std::vector<User*> people = main->Guests();
     people.resize(std::min<size_t>(people.size(), ardentGuests));
     for (User* const person : main->There())
@@ -168,7 +170,8 @@ void AdoreFeature::PrepareUser(User& user)
     for (uint32_t place = 0; place < admirers; ++place)
         SetValue(*people[place], user, place < ardentGuests ? adoredForFriends - 1 : 4 - place / 4);
 
-    // The other room's host is always there; strangers who never come are not part of any crowd.
+    // The user likes the other room's host, who is always there, and strangers who never come and belong to
+    // no crowd.
     std::mt19937 dice(uint32_t(user.Uid()));
     std::vector<User*> adored{&side->Host()};
     for (uint64_t uid = 400'000'001; adored.size() < 4; ++uid)

@@ -14,7 +14,7 @@ public:
 
     explicit AdoreFeature(RoomServer& server);
 
-    // Who follows whom is kept by another service, which the server is told how to reach.
+    // Another service knows which users follow each other. These functions connect the server to it.
     struct FollowService
     {
         std::function<bool(uint64_t uid, uint64_t followed)> follows = [](uint64_t, uint64_t)
@@ -24,7 +24,7 @@ public:
 
     uint32_t ValueOf(const User& from, const User& to) const;
     void SetValue(const User& from, User& to, uint32_t value);
-    // An error code.
+    // Returns an error code.
     uint32_t Like(User& from, User& to, bool isSuper);
 
     void PrepareUser(User& user) override;

@@ -57,7 +57,8 @@ uint32_t AudienceFeature::GetWealthRanking(Visitor& visitor, const GetWealthRank
 
 void AudienceFeature::OnLeave(Room& room, User& user) { std::erase(m_strays[room.Id()], &user); }
 
-// Those who came first are the greatest givers, and they stay: so they fill the first page of the members.
+// The first people in the room become the greatest givers, and stay: so they fill the first page of the
+// members.
 void AudienceFeature::PrepareRoom(Crowd& crowd)
 {
     if (crowd.There().empty())
@@ -85,7 +86,7 @@ void AudienceFeature::InventRanking(Crowd& crowd)
     SetWealthRanking(crowd.room, std::move(ranking));
 }
 
-// A user who has come to lead finds no owner above him.
+// When the user leads the room, no simulated person owns it.
 void AudienceFeature::AppointStaff(Crowd& crowd)
 {
     for (const auto& [place, role] : staff)
@@ -93,7 +94,8 @@ void AudienceFeature::AppointStaff(Crowd& crowd)
             crowd.room.SetRole(*crowd.There()[place - 1], role);
 }
 
-// The simulated host would let a stray voice be: they come only for a user who leads, and can remove them.
+// Stray voices come only while a user leads the room and can remove them: the simulated host would ignore
+// them.
 void AudienceFeature::Play(Crowd& crowd)
 {
     const Room& room = crowd.room;
@@ -102,7 +104,7 @@ void AudienceFeature::Play(Crowd& crowd)
     const bool isLedByUser = room.Host() && !crowd.IsOwn(room.Host());
     if (!isLedByUser || strays.size() >= mostStrays || !crowd.Happens(Rhythm::strayVoice))
         return;
-    // One of those who have neither seat nor role.
+    // Watchers, who have neither seat nor role, stand after the role holders in the list.
     const auto watchers = room.List().Range(room.List().RoleHolders(), 20);
     const User* const user = watchers.empty() ? nullptr : m_server.FindUser(crowd.Pick(watchers));
     if (!user || !crowd.IsOwn(user->Uid()) || std::ranges::count(strays, user))

@@ -10,8 +10,8 @@ class GetWealthRankRsp;
 
 namespace Server
 {
-// Who stands out among those in a room: the week's greatest givers, the staff, and whoever is heard without a
-// seat.
+// The people who stand out in a room: the week's greatest givers, the staff, and users who are heard without
+// a seat.
 class AudienceFeature final : public Feature
 {
 public:
@@ -23,7 +23,7 @@ public:
 
     explicit AudienceFeature(RoomServer& server);
 
-    // The greatest first. The first ten wear their place in the list of members.
+    // The greatest first. The list of members shows the places of the first ten.
     void SetWealthRanking(Room& room, std::vector<Wealth> ranking);
 
     // Somebody in a room is heard from now on, until he or she leaves it or gets a seat.

@@ -58,8 +58,7 @@ void VaryCards(Crowd& crowd)
                    [](UserInfo& card) { card.set_trend(""); });
 }
 
-// The couple of a guest with the second id gets a movie. Of two that fate brings together, the later one
-// does.
+// A couple gets a movie if one of the two has SWF_ID_B. When two couples are planned, the later one gets it.
 void DealMovies(Crowd& crowd, Fate fate)
 {
     for (const User* guest : crowd.Guests())
@@ -71,7 +70,8 @@ void DealMovies(Crowd& crowd, Fate fate)
         crowd.room.SetSwfId(men[1]->Uid(), SWF_ID_B);
 }
 
-// The first two men find the last two women. Who has not made up his or her mind does so at the last moment.
+// Makes couples of the first two men and the last two women. Guests who have not chosen anybody yet do so
+// only at the last moment.
 void BringTogether(Crowd& crowd, bool isLastMoment)
 {
     const auto men = crowd.Guests(GENDER_MALE);
@@ -88,7 +88,7 @@ void BringTogether(Crowd& crowd, bool isLastMoment)
     }
 }
 
-// A woman whose choice would be returned thinks again.
+// A woman who would become half of a couple takes her choice back.
 void KeepApart(Crowd& crowd)
 {
     Room& room = crowd.room;
@@ -115,7 +115,7 @@ void BigScreenFeature::OnStage(Room& room)
         return;
     Crowd& crowd = *room.crowd;
     Evening& evening = m_evenings[room.Id()];
-    // A client who takes over finds no voice left open.
+    // The voices of the last turn are closed, so that a client who takes over finds none open.
     if (!evening.turns.empty())
         SetVoices(room, evening.turns.front().seats, false);
     evening.turns.clear();
@@ -123,7 +123,7 @@ void BigScreenFeature::OnStage(Room& room)
     if (room.Stage() == STAGE_INTRO)
     {
         VaryCards(crowd);
-        // A client who leads gives the word as he or she likes.
+        // A client who leads decides who speaks.
         if (room.Host() == crowd.Host().Uid())
             evening.turns = PlanTurns(crowd);
     }
@@ -145,7 +145,7 @@ void BigScreenFeature::Play(Crowd& crowd)
 
 bool BigScreenFeature::HoldsStage(Crowd& crowd) { return !m_evenings[crowd.room.Id()].turns.empty(); }
 
-// Each guest alone; the host; a man and a woman; two of one row.
+// The order of the speakers: each guest alone; the host; a man and a woman; two of one row.
 std::deque<BigScreenFeature::Turn> BigScreenFeature::PlanTurns(Crowd& crowd)
 {
     std::deque<Turn> turns;
@@ -198,7 +198,7 @@ void BigScreenFeature::Introduce(Crowd& crowd, User& guest)
     m_server.Get<ChatFeature>().Say(guest, Util::Convert::Utf8FromWS(line));
 }
 
-// Everybody's darling gets something small from all sides.
+// Many people each give a small gift to the same guest.
 void BigScreenFeature::ShowerWithGifts(Crowd& crowd)
 {
     constexpr size_t givers = 10;

@@ -12,7 +12,7 @@ class ContestFeature final : public Feature
 public:
     explicit ContestFeature(RoomServer& server);
 
-    // Unless one runs.
+    // Does nothing while a contest is running.
     void Start(Room& room, int64_t seconds = Rhythm::contestLength);
     void RaiseRival(Room& room, uint64_t beans);
 
@@ -36,7 +36,7 @@ private:
     void Announce(const Room& room) { m_server.Push(room, Push::PkState, Describe(room)); }
     void End(const Room& room);
 
-    // Those that run, and a timer for the end of each, by room id.
+    // The running contests, and a timer for the end of each, by room id.
     std::map<uint32_t, Contest> m_contests;
     CKZTimerCallbackPtr m_ends{[this](uint32_t roomId) { End(*m_server.FindRoom(roomId)); }};
 };

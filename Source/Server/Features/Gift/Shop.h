@@ -4,7 +4,7 @@
 #include <span>
 #include <string_view>
 
-// What there is to give.
+// The gifts on offer.
 namespace Server::Shop
 {
 struct Article
@@ -16,7 +16,7 @@ struct Article
     std::string_view movie = {}; // for a few of it; the cheap ones have none at all
 };
 
-// Those that are spoken of by name.
+// The ids of gifts that the code needs by name.
 inline constexpr uint32_t candy = 1;
 inline constexpr uint32_t kiss = 2;
 inline constexpr uint32_t teddy = 5;

@@ -5,11 +5,12 @@
 
 namespace Server
 {
-// Who has moved to the live-streaming app, and the pages that ask the others to follow.
+// Knows which users have moved to the live-streaming app, and shows pages that ask the others to follow.
 class LiveAppFeature final : public Feature
 {
 public:
-    // What those in a room are shown unasked. The numbers are the seconds between two showings; 0 is never.
+    // The pages that users in a room are shown unasked. The numbers are the seconds between two showings; 0
+    // is never.
     struct Campaign
     {
         uint64_t guide = 0;
@@ -19,7 +20,7 @@ public:
     explicit LiveAppFeature(RoomServer& server);
 
     void Move(const User& user) { m_moved.insert(user.Uid()); }
-    // The privilege page is for these alone.
+    // Only these users are shown the privilege page.
     void Privilege(const User& user) { m_whiteList.insert(user.Uid()); }
     void SetCampaign(const Room& room, Campaign campaign) { m_campaigns[room.Id()] = campaign; }
 

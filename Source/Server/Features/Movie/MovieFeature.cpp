@@ -22,7 +22,7 @@ constexpr struct
     int height;
 } wings[] = {{"vip_wing", "/movies/Wing", 129, 104}, {"host_wing", "/movies/HostWing", 200, 120}};
 
-// One in so many people.
+// One in so many people has wings.
 constexpr uint64_t winged = 4;
 
 void Add(PropertyList& list, const char* key, const QJsonObject& content)
@@ -58,7 +58,7 @@ void MovieFeature::GiveWings(User& user)
 
 void MovieFeature::TakeWings(User& user)
 {
-    delete user.properties.release_property_list(); // cleared, it would keep its room
+    delete user.properties.release_property_list(); // a cleared list would keep its memory
     if (user.room)
         user.room->TouchMember(user.Uid());
 }

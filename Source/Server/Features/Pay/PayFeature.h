@@ -11,8 +11,8 @@ namespace Server
 {
 class WalletFeature;
 
-// How beans get into a wallet: the pay page and the old balance; and the two offers that lead there. It is
-// all play money.
+// Brings beans into a wallet: by the pay page, and from the old balance. Also has the two offers that lead to
+// the pay page. All of it is play money.
 class PayFeature final : public Feature
 {
 public:
@@ -30,7 +30,7 @@ private:
 
     uint32_t GetKey(Caller& caller, const mavu::love::GetUinSkeyReq& request,
                     mavu::love::GetUinSkeyResp& reply);
-    // Each showing is a new order, which can be paid once.
+    // Each load of the page is a new order, which can be paid once.
     Web::Reply ShowPayPage(const Web::Request& request, User& user);
     Web::Reply PayOrder(const Web::Request& request, User& user);
 

@@ -32,7 +32,7 @@ const Privilege_Time_Data& PeerageOf(const User& user)
 {
     return user.profile.user_privilege().user_privilege();
 }
-// 0 for a lapsed one too.
+// 0 for a lapsed title, too.
 uint32_t LevelOf(const User& user)
 {
     return PeerageOf(user).privilege_time_effective() ? PeerageOf(user).privilege_level() : 0;
@@ -104,7 +104,7 @@ void PeerageFeature::SetSpent(User& user, uint64_t beans, bool isLapsed)
         user.room->TouchMember(user.Uid());
 }
 
-// To all who were there before.
+// Announces the peer to all who were there before.
 void PeerageFeature::OnEnter(Room& room, User& user)
 {
     if (!LevelOf(user))
@@ -133,7 +133,7 @@ void PeerageFeature::PreparePerson(Crowd& crowd, User& user)
         Ennoble(crowd, user, 1 + uint32_t(crowd.Roll(highest)));
 }
 
-// Every title is there from the start.
+// From the start, the room has a person with each title.
 void PeerageFeature::PrepareRoom(Crowd& crowd)
 {
     for (uint32_t index = 0; index < highest && index < crowd.There().size(); ++index)
@@ -144,11 +144,11 @@ void PeerageFeature::PrepareRoom(Crowd& crowd)
     }
 }
 
-// One large recharge, spent, makes the next title.
+// The user has nearly the second title: to spend one large recharge is enough.
 void PeerageFeature::PrepareUser(User& user)
 {
     SetSpent(user, PriceOf(2) - 20'000);
-    // One of the first guests has let a title lapse.
+    // One guest has a title that has lapsed.
     Crowd& crowd = *m_server.FindRoomByShowNo(Demo::mainRoom)->crowd;
     const std::vector<User*> guests = crowd.Guests();
     if (const auto guest = std::ranges::min_element(guests, {}, [](User* each) { return LevelOf(*each); });
@@ -180,7 +180,7 @@ void PeerageFeature::Play(Crowd& crowd)
             });
 }
 
-// By what is spent outside the room.
+// The person rises to the next title by spending beans outside the room.
 void PeerageFeature::LetRise(User& person)
 {
     if (LevelOf(person) == highest)

@@ -4,7 +4,7 @@
 
 namespace Server
 {
-// The pictures of people and badges. One that nobody has uploaded is drawn.
+// The pictures of people and badges. A picture that nobody has uploaded is drawn.
 class Gallery
 {
 public:

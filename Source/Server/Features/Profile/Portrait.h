@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-// Drawn pictures for invented people. One key always gives the same picture.
+// Drawn pictures for invented people. The same key always gives the same picture.
 namespace Server
 {
 // A face: keys that begin with "w" give women, all others men.

@@ -55,7 +55,8 @@ uint32_t TruthActGameFeature::GetState(Visitor& visitor, const GetTruthActInfoRe
     return ErrorCode::Success;
 }
 
-// Clients ask for the game's mode just before they start one; it comes with the guest.
+// Clients ask for the mode just before they put a guest on the screen. That has no effect yet: the mode
+// changes with the guest.
 uint32_t TruthActGameFeature::SetMode(Visitor& visitor, const SetGameModelReq& request,
                                       SetGameModelRsp& reply)
 {
@@ -128,7 +129,8 @@ uint32_t TruthActGameFeature::Operate(Room& room, uint64_t uid, TruthActOp opera
     return ErrorCode::Success;
 }
 
-// One at a time. Clients match the guests by their places, so one who is sold again keeps his or hers.
+// Only one guest is on sale at a time. Clients match the guests by their places in the list, so a guest who
+// is sold again keeps the old place.
 uint32_t TruthActGameFeature::PutOnSale(Room& room, uint64_t uid)
 {
     Game& game = GameOf(room);
@@ -169,7 +171,7 @@ uint32_t TruthActGameFeature::Bid(Room& room, const User& bidder, uint64_t uid, 
     return ErrorCode::Success;
 }
 
-// To the highest bidder who can still pay. The others above lose their bids also when nobody is left, or the
+// Sells to the highest bidder who can still pay. Higher bids are removed, even if none is left: otherwise the
 // host's client would try for ever.
 uint32_t TruthActGameFeature::Sell(Room& room, Guest& guest)
 {
@@ -199,7 +201,7 @@ uint32_t TruthActGameFeature::Ask(Room& room, const User& asker, uint64_t uid, c
         return Refusal::NotNow;
     if (guest->ask_list(0).uid() != asker.Uid())
         return ErrorCode::NoAuth;
-    // A click too early must not cost the question.
+    // An empty text comes from a click too early, and must not use up the question.
     const std::u16string text = Util::Convert::WSFromUtf8(question);
     if (text.size() > longestQuestion || Util::Text::Trim(text).empty())
         return Refusal::BadRequest;
@@ -209,7 +211,7 @@ uint32_t TruthActGameFeature::Ask(Room& room, const User& asker, uint64_t uid, c
     return ErrorCode::Success;
 }
 
-// Clients get the mode with every news of the seats, and would show the last guest again.
+// The mode is reset, too: clients get it with all news of the seats, and would show the last guest again.
 void TruthActGameFeature::PutOnScreen(Room& room, uint64_t uid)
 {
     GameOf(room).state.set_cur_uid(uid);
@@ -234,7 +236,7 @@ void TruthActGameFeature::OnLeave(Room& room, User& user)
 
 void TruthActGameFeature::OnStandUp(Room& room, User& user) { Operate(room, user.Uid(), TRUTH_ACT_OP_END); }
 
-// A host who leaves ends the stage, too.
+// This also runs when the host leaves, which ends the stage.
 void TruthActGameFeature::OnStage(Room& room)
 {
     Game& game = GameOf(room);

@@ -1,5 +1,5 @@
-// The truth game as the simulated people have it: they bid, ask and answer whoever leads, and their host
-// sells one guest after the introductions.
+// How the simulated people play the truth game: they bid, ask and answer whoever leads, and their host sells
+// one guest after the introductions.
 #include "Server/Features/TruthActGame/TruthActGameFeature.h"
 
 #include "Server/Features/BigScreen/BigScreenFeature.h"
@@ -66,7 +66,7 @@ bool TruthActGameFeature::HoldsStage(Crowd& crowd)
 void TruthActGameFeature::LetPeopleBid(Crowd& crowd, const Guest& guest)
 {
     auto& wallets = m_server.Get<WalletFeature>();
-    // They go on giving gifts, and still keep their word.
+    // Bidders may have spent their beans since: they are given what they bid.
     for (const TruthActAuctionUser& bid : guest.auction_list())
         if (crowd.IsOwn(bid.uid()))
             wallets.Provide(*m_server.FindUser(bid.uid()), bid.price());
@@ -99,7 +99,7 @@ void TruthActGameFeature::LetPeopleTalk(Crowd& crowd, const Guest& guest, int64_
 
 // --- Their host
 
-// A client who sits is sold first, and then takes the same chance as the others.
+// A client on a seat is sold first, and after that has the same chance as the others.
 void TruthActGameFeature::Open(Crowd& crowd)
 {
     Room& room = crowd.room;
@@ -137,7 +137,8 @@ void TruthActGameFeature::Lead(Crowd& crowd, Guest& guest, int64_t seconds)
             break;
         if (guest.auction_list().empty())
             return end("没有人出价，" + SeatName(room, uid) + "的秘密保住了");
-        // Only she does so: it stops the countdown, by which a client who leads closes the auction.
+        // Only the simulated host closes the sale first. That stops the countdown, which a client who leads
+        // needs to end the auction.
         GameOf(room).Move(guest, TRUTH_ACT_STATE_SALE_CLOSED);
         return Announce(room);
     case TRUTH_ACT_STATE_SALE_CLOSED:

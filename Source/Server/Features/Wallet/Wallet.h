@@ -26,7 +26,7 @@ private:
     std::optional<uint64_t> m_growsSince;
 };
 
-// All that a user owns. It is play money, in beans.
+// All that a user owns. Amounts are beans, which are play money.
 struct Wallet
 {
     // Changed by WalletFeature's Spend and Credit, which keep the two sums.
@@ -37,7 +37,7 @@ struct Wallet
     std::map<uint32_t, uint32_t> stock; // by gift id
     FlowerBed flowers;
     bool hasFirstChargeRight = false;
-    // What lies with the former pay service, until it is moved.
+    // The balance at the former pay service, until it is moved.
     uint32_t oldBalance = 0;
     bool isOldBalanceMoved = false;
 };

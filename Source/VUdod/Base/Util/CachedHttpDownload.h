@@ -5,8 +5,9 @@
 
 #include <optional>
 
-// A download that is kept on disk for ever, so that an address is fetched at most once. One transfer at a
-// time: a new address, also an empty one, cancels the one before; the same one again lets it go on.
+// A download that is kept on disk for ever, so that an address is fetched at most once. An object runs one
+// transfer at a time: a new address, also an empty one, cancels the transfer; the same address again lets it
+// go on.
 //
 // What fails is tried again by itself after a pause, later and later, and the handler hears of each try. An
 // address that fails for one has to wait for all. So does one whose file was no good, and has left the cache.
@@ -20,8 +21,8 @@ public:
 
     explicit CachedHttpDownload(OnDone onDone);
 
-    // What is on disk already is handed over before the call returns. False when nothing is to be expected
-    // now: the address is empty, or has failed lately.
+    // A file that is on disk already goes to the handler before the call returns. False when nothing is to be
+    // expected now: the address is empty, or has failed lately.
     bool Download(std::u16string_view url);
     void CancelDownload();
     bool IsRunning() const { return m_download.IsRunning(); }

@@ -4,13 +4,13 @@
 
 #include <utility>
 
-// When to ask again for what has not come: after a second, and then later and later, so that a server which
-// refuses for an hour is asked seven times.
+// Tells when to repeat a request that has failed: after a second, and then later and later, so that a server
+// which refuses for an hour is asked seven times.
 class ZRPatience
 {
 public:
-    // It has not come. Gives the milliseconds until it makes sense to ask again; of several questions at a time
-    // only the first makes them longer.
+    // Call this after a failure. Gives the milliseconds until it makes sense to ask again; of several
+    // questions at a time only the first makes them longer.
     int64_t Wait()
     {
         if (const uint64_t left = Left())
@@ -19,13 +19,13 @@ public:
         m_until = Clock::Now64() + uint64_t(pause);
         return pause;
     }
-    // What is left of them.
+    // What is left of these milliseconds.
     uint64_t Left() const
     {
         const uint64_t now = Clock::Now64();
         return m_until > now ? m_until - now : 0;
     }
-    // It has come.
+    // Call this after a success.
     void Reset() { *this = {}; }
 
 private:

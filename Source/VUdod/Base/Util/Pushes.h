@@ -7,8 +7,8 @@
 
 #include <functional>
 
-// The server pushes that one owner cares for; a member of it. They come for as long as it lives, or between
-// Start and Stop.
+// Calls handlers for pushes of the server. It is a member of the object that needs the pushes, and works for
+// as long as it lives, or between Start and Stop:
 //
 //     m_pushes.On(Push::Heartbeat, [this](const HeartbeatPush& push) { … });
 //

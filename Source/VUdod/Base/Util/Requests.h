@@ -20,16 +20,17 @@ struct ZRReply
     uint32_t ServerCode() const { return isUnreadable ? 0 : code; }
 };
 
-// The requests of one owner; a member of it. Each is sent, answered, read and failed in the same way:
+// Sends requests for the object that has it as a member. All requests are sent, answered, read and failed in
+// the same way:
 //
 //     EnterRoomReq request;
 //     request.set_room_id(…);
 //     m_requests.Send(Command::EnterRoom, request,
 //                     [this](const ZRReply& reply, const EnterRoomRsp& room) { … });
 //
-// The handler runs once, from the loop, unless the owner has gone by then. The message is what could be read,
-// also of a reply with an error code: some of them carry the state that the request ran into. A handler that
-// needs only the code leaves the message out. One that replaces state asks its ZRNews first.
+// The handler runs once, from the loop, unless the owner has gone by then. It gets as much of the message as
+// could be read, also with an error code: some failed replies tell the state that made them fail. A handler
+// that needs only the code leaves the message out. A handler that replaces state asks its ZRNews first.
 class ZRRequests
 {
 public:

@@ -35,8 +35,8 @@ private:
     IUnknown* m_comObj = nullptr; // not counted
 };
 
-// Implements weak references for a class that lists it among its interfaces. They turn empty at the last
-// release, before any destructor runs.
+// Implements weak references for a class that lists it among its interfaces. The references turn empty at the
+// last release, before any destructor runs.
 template <class Interface = IWeakableComObj>
 class IWeakableComObjImpl : public Interface
 {
@@ -51,7 +51,7 @@ public:
         return m_weakRef;
     }
 
-    // Whoever asks from here on gets a reference that is empty already.
+    // Code that asks for a reference later, such as in a destructor, gets one that is empty already.
     void OnLastRelease()
     {
         if (!m_weakRef)
@@ -63,7 +63,7 @@ private:
     ComPtr<WeakComRef> m_weakRef;
 };
 
-// A typed weak reference, as a member of whoever must not keep the object alive:
+// A typed weak reference, for a class that must not keep the object alive:
 //
 //     WeakPtr<IZRProfilePlugin> m_profile = plugin;
 //     if (const auto profile = m_profile.Lock()) …

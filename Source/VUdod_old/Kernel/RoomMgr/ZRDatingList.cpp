@@ -14,7 +14,7 @@ namespace
 {
 constexpr uint64_t hatShowInterval = 2500;
 
-// A list without entries says nothing.
+// An empty list means that nothing has changed.
 void TakeHats(const google::protobuf::RepeatedPtrField<ContributionInfo>& contributors,
               ZRHatContribInfos& hats)
 {
@@ -49,9 +49,11 @@ void ZRDatingList::ApplyEssentialDatingInfo(const EssentialDatingInfo& info)
     TakeHats(info.male_contributors(), FindRow(ZRSeatType::Male)->hats);
     TakeHats(info.female_contributors(), FindRow(ZRSeatType::Female)->hats);
 
-    // A listener may open a window, behind which newer news comes in.
+    // A listener may open a modal window, during which newer news comes in: then the rest of this news is
+    // dropped.
     const auto users = Util::Core::GetService<IZRUserMgr>();
-    // Who changes seats falls silent on the old one before the new one gives the voice back.
+    // When a user changes seats, the old seat closes the voice first. Otherwise it could close the voice that
+    // the new seat has just opened.
     for (const VipUser& seat : info.vip_users())
         if (seq == m_seq)
             if (ZRSeat* left = FindSeat(seat))

@@ -11,7 +11,8 @@
 class ZRSeat;
 struct IZRUserMgr;
 
-// All news of the seats carries a number that grows. It comes on several ways, and counts once.
+// The same news of the seats may come several times, in replies and in pushes. It carries a growing number,
+// by which the list takes it only once.
 class ZRDatingList : public ComClass<IZRDatingList, IZRDatingListModify, IEventSrcImpl<IZRDatingListEvt>>,
                      public ZRRoomPart
 {
@@ -22,7 +23,7 @@ public:
     ~ZRDatingList() override;
 
     void ApplyEssentialDatingInfo(const mavu::love::EssentialDatingInfo& info) override;
-    // Fetches what the server has and the list has not.
+    // Fetches the seats when the server has newer ones.
     void OnHeartBeatInfo(const mavu::love::HeartbeatRsp& news);
     // The list is kept for the next visit; in between, the hats of the two rows do not take turns.
     void OnRoomEntered();

@@ -67,7 +67,7 @@ public:
 private:
     static std::string Utf8(std::u16string_view text) { return Util::Convert::Utf8FromWS(text); }
 
-    // These do not wait for the server.
+    // Some changes are shown at once, without waiting for the server.
     template <class Change>
     void EditAndShow(Change change)
     {

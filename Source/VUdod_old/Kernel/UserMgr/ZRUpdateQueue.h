@@ -21,7 +21,7 @@ public:
     bool IsEmpty() const { return m_places.empty(); }
     size_t Count() const { return m_places.size(); }
 
-    // Whoever is first, and other users of the same level: full profiles go alone, brief ones by five.
+    // The first user, and the next ones of the same level: full profiles go alone, brief ones by five.
     Batch TakeBatch();
 
 private:

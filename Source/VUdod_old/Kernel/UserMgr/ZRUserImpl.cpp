@@ -11,7 +11,7 @@ using mavu::love::UserInfo;
 namespace
 {
 constexpr uint64_t freshFor = 600'000; // milliseconds
-// Whatever is read of a user within this time makes one request.
+// All getters that are called within this time share one request.
 constexpr int64_t updateDelay = 10;
 } // namespace
 
@@ -85,7 +85,8 @@ void ZRUserImpl::StartUpdate()
         users->RequestUpdate(GetUid(), level);
 }
 
-// Readers wait with it: a server that does not answer, or lags, would be asked without end.
+// Getters wait for the next try, too. Otherwise a server that does not answer, or lags, would be asked
+// without end.
 void ZRUserImpl::OnUpdateFailed(ZRUserLevel level) { Want(level, m_patience.Wait()); }
 
 void ZRUserImpl::OnLineBack()
@@ -122,7 +123,7 @@ void ZRUserImpl::OnUpdateReply(const UserInfo& answer, ZRUserLevel level, const 
     m_isStale = false;
     m_isWhole |= level == ZRUserLevel::Full;
 
-    // These change without a new version.
+    // Popularity and gift amount change without a new version of the profile.
     if (answer.has_popularity())
         m_profile.set_popularity(answer.popularity());
     if (answer.has_gift_amount())

@@ -95,7 +95,7 @@ void ZRUserMgr_old::RequestUpdate(uint64_t uid, ZRUserLevel level)
     FetchNext();
 }
 
-// One batch at a time is under way.
+// Sends the next batch once the last one has ended.
 void ZRUserMgr_old::FetchNext()
 {
     while (m_updating.uids.empty() && !m_updates.IsEmpty())

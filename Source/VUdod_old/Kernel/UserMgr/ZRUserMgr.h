@@ -9,8 +9,8 @@
 #include "VUdod_old/Kernel/UserMgr/ZRUpdateQueue.h"
 #include "VUdod_old/Kernel/UserMgr/ZRUserProperties.h"
 
-// Keeps one object for each user and brings it the news: the profiles that are asked for, and what the server
-// tells by itself. It never makes a user for a push.
+// Keeps one object for each user, and updates it from profiles that were asked for and from pushes. A push
+// about an unknown user does not create an object.
 class ZRUserMgr_old : public ComClass<IZRUserMgr, IEventSrcImpl<IZRUserMgrEvt>, IKZExtensionProvider>
 {
 public:

@@ -2,10 +2,10 @@
 
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
-// A page in a window like those that the server opens for its activities. It is not modal.
+// A web page in a window like the server's activity windows. The window is not modal.
 struct ZRActivityPage
 {
-    std::string id; // one window for each
+    std::string id; // each id has one window
     std::u16string title;
     std::u16string url;
     int32_t width;
@@ -14,6 +14,6 @@ struct ZRActivityPage
 
 namespace ZRUtil
 {
-// In the room of that plugin; nothing happens where there are no activity layers.
+// Opens the window in the plugin's room. Does nothing if that room has no activity layer plugin.
 void OpenActivityWindow(IZRPlugin* plugin, const ZRActivityPage& page);
 } // namespace ZRUtil

@@ -4,10 +4,10 @@
 
 namespace
 {
-// How long the pointer must rest, in milliseconds.
+// In milliseconds. The pointer must rest for showDelay; then the panel stays for shortestStay at least.
 constexpr uint64_t showDelay = 500;
 constexpr uint64_t shortestStay = 500;
-// In the panel's record: the logic that showed it.
+// Under this key, the panel's data holds the logic that showed the panel last.
 constexpr char shownBy[] = "shownBy";
 } // namespace
 
@@ -48,7 +48,7 @@ void FloatingLogic::Watch(Place& place, IQVElement* element)
                                });
 }
 
-// Who drags a slider in the panel strays from it, and it has to stay.
+// While users drag a slider in the panel, the pointer may leave the panel, which must stay open.
 void FloatingLogic::WatchPanel(IQVFrame* panel)
 {
     Watch(m_panel, panel);

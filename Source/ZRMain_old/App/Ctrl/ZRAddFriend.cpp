@@ -23,7 +23,7 @@ void ZRAddFriend::AddFriend(uint64_t uid)
     const uint64_t self = ZRUtil::Core::GetSelfUid();
     if (!m_selfUin && !uins->IsWaiting(self, m_uins))
     {
-        // Whoever waits now has waited for a lookup that failed, and is not wanted any more.
+        // The last lookup of the own uin has failed. Users who were to be added then are dropped.
         uins->CancelGetUin(m_uins);
         m_waiting.clear();
         m_selfUin = uins->GetUin(self, m_uins);

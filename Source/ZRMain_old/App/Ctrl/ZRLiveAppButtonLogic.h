@@ -5,12 +5,12 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
-// The button "LiveOnFlickBtn" of a control that shows somebody. It is there for another user who has moved to
-// the live-streaming app, and opens the guide to that person.
+// The button "LiveOnFlickBtn" of a control that shows a user. The button is visible for other users who have
+// moved to the live-streaming app, and opens the page that leads to them.
 class ZRLiveAppButtonLogic
 {
 public:
-    // As the usage reports number them.
+    // Where the control is, as a number in the usage reports.
     enum Place : int32_t
     {
         AdoreList = 2,
@@ -23,7 +23,7 @@ public:
     void Init(IQVElement* control, IZRPlugin* plugin);
     // 0 for nobody.
     void SetUser(uint64_t uid);
-    // A click on the head beside the button: opens that person's card, and reports it from the same place.
+    // For clicks on the head beside the button: opens the user's card, and reports from which place.
     void OpenProfileCard() const;
 
 private:

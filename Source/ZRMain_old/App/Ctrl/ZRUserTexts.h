@@ -11,11 +11,11 @@ namespace ZRUserTexts
 {
 // While a profile is on its way, the user's getters give nothing. That is not what should be told.
 bool IsKnown(IZRUser& user, ZRUserLevel level);
-// Who has no nick is called by the uid.
+// Users without a nick are called by their uid.
 std::u16string GetNickOrDefault(IZRUser& user);
-// Without the country when that is China; who names none comes from Mars.
+// Leaves out the country if that is China. Users who name no country come from Mars.
 std::u16string GetOrigin(const std::u16string& country, const std::u16string& province,
                          const std::u16string& city);
-// Centimetres or kilograms that a person can have.
+// Whether a person can have this height in centimetres, or this weight in kilograms.
 constexpr bool IsMeasure(unsigned number) { return number >= 1 && number <= 250; }
 } // namespace ZRUserTexts

@@ -14,22 +14,22 @@ enum class ZRRankingType : uint32_t
     Charm = 2   // what they have been given
 };
 
-// One place of a ranking.
+// A user's entry in a ranking.
 struct ZRCharmWealthRankingInfo
 {
     uint64_t uid = 0;
     std::u16string name;
-    std::u16string avatar; // the key of the head
+    std::u16string avatar; // the key of the head's picture
     uint32_t gender = 0;
     uint32_t value = 0;
     ZRRankingType type = {};
     uint32_t rank = 0;  // from 1
-    uint32_t level = 0; // of the hat
+    uint32_t level = 0; // the hat's level
 
     bool operator==(const ZRCharmWealthRankingInfo&) const = default;
 };
 
-// The highest first. It is the manager's own list, which may be long: read it at once, and do not keep it.
+// The highest value first. The span shows the manager's own list: read it at once, and do not keep it.
 using ZRRankingList = std::span<const ZRCharmWealthRankingInfo>;
 
 struct ZRHatUserInfo
@@ -44,13 +44,13 @@ struct IZRCharmWealthRankingMgrEvt final : EventSet<IZRCharmWealthRankingMgrEvt>
 {
     static constexpr GUID iid = "{B312B3EA-0CBF-4AC2-9D9E-A6594F497CB6}"_guid;
 
-    // A list or a hat may have changed. The number is always 0.
+    // A list or a hat may have changed. The type is always 0.
     Event<IZRCharmWealthRankingMgr*, uint32_t> OnCharmWealthRankingDownLoadCallBack{
         "OnCharmWealthRankingDownLoadCallBack (src, type)"};
 };
 
-// The two rankings of the date that is on, and who wears the hat of each side: a service, and an event source
-// of IZRCharmWealthRankingMgrEvt.
+// The two rankings of the current date, and the user who wears the hat in each row: a service, and an event
+// source of IZRCharmWealthRankingMgrEvt.
 struct IZRCharmWealthRankingMgr : IUnknown
 {
     using Base = IUnknown;
@@ -62,11 +62,11 @@ struct IZRCharmWealthRankingMgr : IUnknown
     virtual ZRRankingList GetCharmRankingList() = 0;
     virtual ZRRankingList GetWealthRankingList() = 0;
 
-    // The level of a guest in the row of that gender; level 0 and gender 0 for one who has left. True when
-    // the guest is that row's hat user now.
+    // Reports a guest's hat level in the row of that gender; level 0 and gender 0 if the guest has left. True
+    // if the guest wears the row's hat now.
     virtual bool SetHatUser(uint64_t uid, uint32_t level, uint32_t gender) = 0;
     virtual std::optional<ZRHatUserInfo> GetHatUserInfo(uint64_t uid) = 0;
 
-    // Without an event; an answer that is under way is dropped. The hat users stay.
+    // Fires no event, and drops an answer that is under way. The users with hats stay.
     virtual void ClearRankingLists() = 0;
 };

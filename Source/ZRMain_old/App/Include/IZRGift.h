@@ -7,7 +7,7 @@
 
 struct ZRReply;
 
-// It costs nothing, and is earned by time in the room.
+// The free flower costs nothing. Users earn it by the time that they spend in the room.
 inline constexpr uint32_t FreeFlowerGiftId = 9999;
 
 // A gift on offer.
@@ -22,7 +22,7 @@ struct ZRGiftInfo
     std::u16string previewPicUrl;
 };
 
-// A count that means something: 520, "我爱你".
+// A count with a meaning: 520 is "我爱你".
 struct ZRGiftWord
 {
     uint32_t count;
@@ -49,7 +49,7 @@ struct ZRGiftOrder
     bool operator==(const ZRGiftOrder&) const = default;
 };
 
-// One step of a series of clicks.
+// A step of a combo. A series of clicks on the same gift is sent in several steps.
 struct ZRGiftCombo
 {
     uint32_t seq;        // the same in all steps
@@ -58,7 +58,7 @@ struct ZRGiftCombo
     bool isOver;
 };
 
-// What somebody in the room has given, the signed-in user included.
+// A gift that somebody in the room has given, perhaps the signed-in user.
 struct ZRPushedGift
 {
     uint64_t senderId;
@@ -70,7 +70,7 @@ struct ZRPushedGift
     std::u16string picUrl; // empty for a gift that the last list did not have
 };
 
-// For the sinks of the service, and for the extensions on this point.
+// Fired to the sinks of the service, and to the extensions that are registered for these events.
 struct IZRGiftEvt final : EventSet<IZRGiftEvt>
 {
     static constexpr GUID iid = "{F0631F07-B827-4BBB-A353-A2F0AA64564B}"_guid;
@@ -80,14 +80,14 @@ struct IZRGiftEvt final : EventSet<IZRGiftEvt>
     Event<const std::vector<ZRGiftInfo>&, uint32_t> OnGetGiftList{"OnGetGiftList (giftlist, defaultGiftId)"};
     // The answer to a gift of the signed-in user; none comes after a time-out.
     Event<uint32_t, uint32_t, std::u16string_view> OnSendGift{"OnSendGift (giftId, nErrorCode, sErrorMsg)"};
-    // What is left of that gift; the time is in milliseconds.
+    // How much of the gift the user still holds; the time is in milliseconds.
     Event<uint32_t, uint32_t, uint32_t> OnGiftChange{"OnGiftChange (giftId, stock, onlineTime)"};
     Event<const ZRPushedGift&> OnPushGift{
         "OnPushGift (senderId, receiverId, sender, receiver, giftId, num, picUrl)"};
 };
 
-// Gifts and the signed-in user's balance: a service, and an event source of IZRGiftEvt. It knows what the
-// server has last said, and asks only when it is told to. False always means that nothing could be sent.
+// Gifts and the signed-in user's balance: a service, and an event source of IZRGiftEvt. It keeps the server's
+// last answers, and asks only when it is told to. False always means that no request could be sent.
 struct IZRGift : IUnknown
 {
     using Base = IUnknown;
@@ -95,7 +95,7 @@ struct IZRGift : IUnknown
 
     virtual bool RequestBalance() = 0;
     virtual uint32_t GetBalance() = 0;
-    // Whoever was told the balance by an answer of its own hands that on.
+    // Other services pass on the balance here when the answer to one of their own requests contains it.
     virtual void TakeBalance(const ZRReply& reply, uint32_t balance) = 0;
 
     virtual bool RequestGiftList() = 0;
@@ -104,7 +104,7 @@ struct IZRGift : IUnknown
 
     virtual bool RequestGiftConfig() = 0;
     virtual std::optional<ZRGiftFlash> FindGiftFlashConfig(uint32_t giftId, uint32_t count) = 0;
-    // Nothing for gifts that are unknown or worth nothing.
+    // No value for gifts that are unknown or cost nothing.
     virtual std::optional<uint32_t> GetGiftEffectLevel(uint32_t giftId, uint32_t count) = 0;
     virtual std::vector<ZRGiftWord> GetGiftWordConfig() = 0;
 
@@ -112,11 +112,11 @@ struct IZRGift : IUnknown
     virtual bool ComboSendGift(const ZRGiftCombo& combo, const ZRGiftOrder& order) = 0;
 };
 
-// Pictures that are there without waiting; "" when there is none.
+// Paths of pictures that need no download; "" if there is none.
 namespace ZRGift
 {
-// The one that the program brings along.
+// The picture that comes with the program.
 std::u16string GetGiftPicPath(uint32_t giftId);
-// For 34 × 41: an icon of that size, else what has been downloaded, else the one above.
+// For 34 × 41: the program's icon of that size, else the downloaded picture, else GetGiftPicPath.
 std::u16string GetGiftSmallIconPath(uint32_t giftId);
 } // namespace ZRGift

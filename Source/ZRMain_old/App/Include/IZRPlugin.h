@@ -7,7 +7,7 @@ struct IZRAppContext;
 struct IZRPluginCenter;
 struct IZRRoom;
 
-// Under which the plugin center keeps its plugins. The missing numbers are free.
+// The plugin center finds a plugin by this key. The missing numbers are free.
 enum class ZRPluginKey : int32_t
 {
     Profile = 0,
@@ -37,11 +37,11 @@ struct IZRPluginEvt final : EventSet<IZRPluginEvt>
 {
     static constexpr GUID iid = "{6C1F0B52-83D7-4E19-A4B6-2F9D57E0C318}"_guid;
 
-    // Before the plugin itself takes anything down.
+    // Fired before the plugin takes anything down.
     Event<> OnUninit;
 };
 
-// One feature of the room window.
+// A plugin is a feature of the room window: the chat, the gifts, the seats.
 struct IZRPlugin : IWeakableComObj
 {
     using Base = IWeakableComObj;
@@ -49,7 +49,7 @@ struct IZRPlugin : IWeakableComObj
 
     virtual void Init(IZRPluginCenter* center) = 0;
     virtual void Uninit() = 0;
-    // For what must end with the plugin. False before Init and after Uninit.
+    // Tells the sink when the plugin ends. False before Init and after Uninit.
     virtual bool TellUninit(IZRPluginEvt* sink) = 0;
     // Null before Init and after Uninit.
     virtual ComPtr<IZRPluginCenter> GetPluginCenter() = 0;

@@ -8,20 +8,20 @@ struct IZRMainWnd;
 struct IZRPluginCenter;
 struct IZRRoom;
 
-// One room window, as the host opens and closes it. The outcome of each start goes to the host's shell.
+// Opens and closes a room window for the host. The outcome of each start is reported to the host's shell.
 struct IZRSession : IUnknown
 {
     using Base = IUnknown;
     static constexpr GUID iid = "{B6F74217-250B-405D-939A-C242A11E3EBE}"_guid;
 
-    // Before every start: Stop lets go of it.
+    // To be called before every Start, because Stop releases the context.
     virtual void SetParentElement(IZRAppContext* context) = 0;
-    // E_FAIL while the session enters or is in a room. The host's window holds that of the room.
+    // E_FAIL while the session enters or is in a room. The room's window lies in the host's window.
     virtual HRESULT Start(uint64_t showNo, IQVWin* hostWindow, IKZData* startValues) = 0;
-    // E_FAIL while it stops.
+    // E_FAIL while the session is stopping already.
     virtual HRESULT Stop() = 0;
 
-    // Null while there is none.
+    // Null while the session has none.
     virtual ComPtr<IZRRoom> GetRoom() = 0;
     virtual ComPtr<IZRMainWnd> GetMainWnd() = 0;
     virtual ComPtr<IZRPluginCenter> GetPluginCenter() = 0;

@@ -8,13 +8,13 @@ namespace mavu::love
 class GetBalanceReq;
 }
 
-// Whether the server has switched to its new pay service. It is off until a room has asked, and lasts from
-// room to room. A change is followed by a new balance, so what shows the currency follows OnFinanceChange.
+// Whether the server uses its new pay service: off until a room has asked, then kept from room to room. A
+// change is followed by a new balance, so views that show the currency follow OnFinanceChange.
 namespace ZRPaySwitch
 {
 bool GetGiftSwitch();
 void SetGiftSwitch(bool isOn);
-// "金豆" with the switch, else "星豆".
+// "金豆" if the switch is on, else "星豆".
 std::u16string GetCurrencyName();
 // The text of the key with "_GoldBean" or "_StarBean" after it.
 std::u16string LoadCurrencyText(std::u16string_view keyStem);
@@ -22,8 +22,8 @@ std::u16string LoadCurrencyText(std::u16string_view keyStem);
 
 namespace ZRGift
 {
-// Signs any request that moves or shows money: with the user's pay account, under either of its two sets of
-// names, and with the switch where the request has a field for it.
+// Adds the user's pay account to a request about money. Such requests have one of two sets of names for the
+// account's fields, and some have a field for the switch.
 template <class Request>
 void FillPayAccount(Request& request)
 {
@@ -50,10 +50,9 @@ void FillPayAccount(Request& request)
 
 mavu::love::GetBalanceReq MakeGetBalanceReq();
 
-// The store's domain of that name that belongs to the signed-in account: what is remembered there about one
-// wallet is not true of another.
+// The store's domain of that name for the signed-in account, because accounts have different wallets.
 std::u16string GetAccountDomain(std::u16string_view name);
 
-// The user has been paid by something else than a recharge, or may have been: asks for the balance.
+// The balance has grown, or may have, by something else than a recharge: fetches the new balance.
 void OnReward();
 } // namespace ZRGift

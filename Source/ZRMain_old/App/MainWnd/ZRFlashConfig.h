@@ -3,14 +3,14 @@
 #include "VUdod/Base/Util/CachedHttpDownload.h"
 #include "ZRMain_old/App/Include/IFullScreenAnimation.h"
 
-// An animation that the server pushes as JSON. Its movie is fetched and then shown over the room window,
-// unless it came too late.
+// An animation that the server pushes as JSON. Its movie is downloaded and then shown over the room window,
+// unless the download took too long.
 class ZRFlashConfig
 {
 public:
     using OnEnd = std::function<void()>;
 
-    // The handler comes when nothing is waited for any more, perhaps at once. It may destroy this object.
+    // Calls the handler, which may destroy this object, after the download; at once if there is none.
     void Parse(std::string_view json, OnEnd onEnd);
 
 private:

@@ -15,7 +15,7 @@ struct NumberRow final : IQVLabel
 {
     NumberRow() { ++living; }
     ~NumberRow() override { --living; }
-    // One that fails has taken its place all the same.
+    // A row that fails is already a child of its parent.
     HRESULT Create(IQVElement* parent, IKZData*) override
     {
         IQVLabel::Create(parent);
@@ -48,7 +48,7 @@ protected:
                        bind,
                        {nullptr, Find(u"tip")}}));
     }
-    // From top to bottom.
+    // The visible rows, from top to bottom.
     std::vector<std::string> Shown()
     {
         std::map<int32_t, std::string> rows;

@@ -15,12 +15,12 @@ struct QVMovie
     using Parameters = QMap<QString, QString>;
     using Fault = QString;
 
-    // Files come from anywhere: one that asks for too much work or memory is a fault, like a broken one.
+    // Files come from anywhere: one that needs too much work or memory is refused like a broken one.
     static std::variant<QVMovie, Fault> Read(const QByteArray& content, const Parameters& parameters);
     static constexpr int mostBytes = 64 << 10;
     static constexpr int mostPixels = 8'000'000; // of all its art
 
-    // One value through time.
+    // A value that changes with time, such as a place or an angle.
     struct Track
     {
         using Curve = double (*)(double progress);

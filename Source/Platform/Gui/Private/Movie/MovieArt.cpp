@@ -14,7 +14,8 @@
 
 namespace
 {
-// "heart" is one of the movies' own, "Gift/qiche" any other of the program. No name leads out of them.
+// "heart" is one of the movies' own pictures, "Gift/qiche" any other picture of the program. No name leads
+// out of the pictures' folders.
 std::shared_ptr<const Picture> LoadNamed(const QString& name)
 {
     static const QRegularExpression plain(R"(\A\w+(/\w+)*\z)");

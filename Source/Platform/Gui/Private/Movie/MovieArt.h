@@ -4,7 +4,7 @@
 
 #include <optional>
 
-// One still piece of a movie: a picture, a head or a text.
+// A still image that a movie moves: a picture, a head or a text.
 struct QVMovieArt
 {
     enum Kind
@@ -14,7 +14,7 @@ struct QVMovieArt
         Text
     };
 
-    // In so many pixels for each unit. Empty for what is not there, or may not be shown.
+    // The density is in pixels for each unit. Empty when the picture is missing, or may not be shown.
     QImage Draw(double density) const;
 
     Kind kind = Picture;

@@ -15,7 +15,8 @@ namespace
 {
 QString PureFile(std::u16string_view path)
 {
-    // To look for what lies above an alias would read other folders. It stays a name that no file has.
+    // A path with ".." could lead out of the folder of an alias. Such a path is left as it is, and names no
+    // file.
     const QString text = View(path).toString();
     if (text.contains(':') && text.contains(".."))
         return text;
@@ -24,7 +25,7 @@ QString PureFile(std::u16string_view path)
 
 QString ShippedFolder() { return PureFile(u"platformmisc:animation") + '/'; }
 
-// What the table says of a file's name: "Entrance.xml?crown=crown3". Empty when it is not there.
+// The entry for a file's name in Movies.ini, such as "Entrance.xml?crown=crown3". Empty when there is none.
 QString LookUpShipped(const QString& file)
 {
     const QString folder = ShippedFolder();

@@ -14,12 +14,12 @@ public:
 
     QSize StageSize() const { return m_movie.stage; }
     bool Loops() const { return m_movie.loops; }
-    // Where the stage lies, and how much of the box is seen. Answers whether that is news; then the frame is
-    // empty.
+    // Sets where the stage lies, and how much of the box is seen. True when that has changed; then the frame
+    // is empty until the next Turn.
     bool Aim(const QRectF& stage, const QRect& seen);
     const QRect& Screen() const { return m_screen; }
 
-    // Goes to the frame of that time. It stays the same, however often and in how many parts it is drawn.
+    // Goes to the frame of that time, which Draw may then paint in several parts and any number of times.
     void Turn(uint64_t milliseconds);
     const QRect& Covered() const { return m_covered; }
     // A part of the frame, in a box that has its corner there.

@@ -53,7 +53,7 @@ QWebEngineProfile* MakeProfile(const QString& folder)
     return profile;
 }
 
-// It reports how it starts to whoever started the program, as root even twice.
+// The engine reports how it starts to whoever started the program, as root even twice.
 QtMessageHandler usual = nullptr;
 void TellErrors(QtMsgType type, const QMessageLogContext& context, const QString& text)
 {

@@ -21,7 +21,7 @@ namespace
 {
 constexpr char16_t bridge[] = u"zr.bridge";
 
-// Makes our functions, and leaves those that are there. A new document asks with "begin".
+// Makes our functions in the page, and leaves those that are there. A new document asks with "begin".
 const QString makeFunctions = QStringLiteral(R"((() => {
     const ask = (...request) => JSON.parse(prompt("zr.bridge", JSON.stringify(request)))[0];
     for (const name of ask("%1"))
@@ -85,7 +85,7 @@ QVWebPage::QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<
             if (m_isReplaced)
                 ExpectLifeWithin(8s);
         });
-    // Left as it is, it would be tried without a name, and asked for again.
+    // A null authenticator cancels the request. Otherwise the engine would try without a name, and ask again.
     connect(this, &QWebEnginePage::authenticationRequired, this,
             [](const QUrl&, QAuthenticator* name) { *name = {}; });
 }
@@ -99,7 +99,8 @@ QWebEngineScript QVWebPage::Bridge()
     return script;
 }
 
-// The engine tells the window, where the shape of the next element would take its place.
+// The engine sets the pointer's shape on the window, where the next element would replace it. So the shape is
+// read from inside the page.
 Qt::CursorShape QVWebPage::Cursor() const
 {
     const auto* const inner = qobject_cast<QQuickWidget*>(Widget()->focusProxy());
@@ -124,7 +125,7 @@ bool QVWebPage::acceptNavigationRequest(const QUrl& url, NavigationType type, bo
 
 void QVWebPage::Load(const QUrl& address, QVCache cache)
 {
-    // In an endless loop, it would never make way.
+    // A page in an endless loop would never make way for the next one.
     if (!m_isReplaced)
         ExpectLifeWithin(8s);
     const bool isInIt =
@@ -173,7 +174,7 @@ void QVWebPage::OnProcessGone()
     // In its next process, it has only scripts of its own.
     if (scripts().isEmpty())
         scripts().insert(Bridge());
-    // The engine is still clearing up.
+    // The engine is still clearing up, so the next page has to wait for the loop.
     if (std::exchange(m_isStuck, false) && m_isReplaced)
         QTimer::singleShot(0, this, [this] { load(m_wanted); });
     else
@@ -185,7 +186,7 @@ void QVWebPage::OnLoading(const QWebEngineLoadingInfo& load)
     if (load.status() == QWebEngineLoadingInfo::LoadStartedStatus)
         return;
     m_patience->stop();
-    // The failure of a page that has been given up is not that of its successor.
+    // The old page may still report a failure, which does not concern the new one.
     const bool isWanted = !m_isReplaced || load.url() == m_wanted;
     const bool hasFailed =
         isWanted && load.status() == QWebEngineLoadingInfo::LoadFailedStatus && load.errorCode();
@@ -224,7 +225,7 @@ bool QVWebPage::CallFunction(const QString& name, const QStringList& arguments, 
     return true;
 }
 
-// --- What it asks the user. Whoever answers may turn the loop, and end the control.
+// --- What the page asks the user. Meanwhile the loop may turn, and the control may be destroyed.
 
 bool QVWebPage::Ask(const QUrl& origin, QVPageQuestion question, const QString& text, QString& answer)
 {
@@ -269,7 +270,7 @@ void QVWebPage::OnNewWindow(const QWebEngineNewWindowRequest& window)
         open(link.toString(QUrl::FullyEncoded));
 }
 
-// --- What it asks us
+// --- What the page's scripts ask us
 
 bool QVWebPage::javaScriptPrompt(const QUrl& origin, const QString& message, const QString& request,
                                  QString* answer)

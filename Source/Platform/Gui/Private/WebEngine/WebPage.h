@@ -40,7 +40,7 @@ private:
     bool javaScriptConfirm(const QUrl& origin, const QString& text) override;
     QStringList chooseFiles(FileSelectionMode mode, const QStringList&, const QStringList&) override;
     bool acceptNavigationRequest(const QUrl&, NavigationType type, bool isMainFrame) override;
-    // The page's chatter is nobody's business.
+    // What the page's scripts log is of no use to us.
     void javaScriptConsoleMessage(JavaScriptConsoleMessageLevel, const QString&, int, const QString&) override
     {
     }
@@ -62,9 +62,9 @@ private:
     // successor.
     bool m_isReplaced = true;
     QUrl m_wanted;
-    // Until the page gives a sign of life. It lives in real time, whatever our clock says.
+    // Runs out unless the page reacts. Pages live in real time, so these are not timers of our own clock.
     QTimer* const m_patience = new QTimer(this);
-    QTimer* const m_nextLook = new QTimer(this); // at one that is to make way
+    QTimer* const m_nextLook = new QTimer(this); // at a page that is to make way for the next
     bool m_isStuck = false;
-    bool m_isForm = false; // to load the same page again would send it again
+    bool m_isForm = false; // to load the same page again would send the form again
 };

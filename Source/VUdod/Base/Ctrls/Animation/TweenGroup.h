@@ -14,8 +14,8 @@ struct TweenPlan
     uint32_t frameInterval = Animation::usualFrameInterval;
 };
 
-// One step of a longer animation: tweens that are started together, each with what it moves, and one report
-// when the last of them has run to its end. A group that is stopped reports nothing.
+// A step of a longer animation: starts several tweens together, and reports when the last of them has run to
+// its end. A group that is stopped reports nothing.
 //
 //     TweenGroup m_entry{m_container, [this] { StartHearts(); }};
 //     …
@@ -28,7 +28,7 @@ public:
     TweenGroup(const TweenGroup&) = delete;
     TweenGroup& operator=(const TweenGroup&) = delete;
 
-    // What a tween moves must live as long as the group. One that moves nothing is a pause.
+    // The effects must live as long as the group. A tween without effects is a pause.
     TweenAnimation& Add(const TweenPlan& plan, std::vector<AnimationDelegate*> effects = {});
 
     void Start();

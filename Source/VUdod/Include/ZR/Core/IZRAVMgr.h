@@ -35,7 +35,7 @@ struct AudioDevice
     std::u16string name;
 };
 
-// One source or outlet of sound: the microphone of a user on a seat, the own microphone, or the room's
+// A source or an outlet of sound: the microphone of a user on a seat, the own microphone, or the room's
 // playback. An event source of IAudioLogicEvt.
 struct IAudioLogic : IUnknown
 {
@@ -126,7 +126,7 @@ struct ZRRoomAVSession : IUnknown
 
 struct IZRAVMgr;
 
-// Told to the extensions under its id.
+// Fired to the extensions under this id.
 struct IZRAVEvt final : EventSet<IZRAVEvt>
 {
     static constexpr GUID iid = "{B8D9FE1F-CDB0-4F83-8D08-C7807B0BF929}"_guid;

@@ -20,7 +20,7 @@ public:
     int32_t m_nCount = 0;
 };
 
-// Credentials of the signed-in user for paid requests. They reach no log.
+// Credentials of the signed-in user for paid requests, which are never logged.
 struct ZRPayAccount
 {
     std::u16string appId; // in decimal

@@ -48,11 +48,12 @@ struct IZRAdoreMgrEvt final : EventSet<IZRAdoreMgrEvt>
     Event<IZRAdoreMgr*, uint32_t, uint32_t> OnAdoreList;
     // source, type, to whom, error code; once for each like
     Event<IZRAdoreMgr*, ZRAdoreType, uint64_t, uint32_t> OnSendAdoreResult;
-    // Comes only with an answer.
+    // Comes only when the server has answered.
     Event<IZRAdoreMgr*, const ZRMakeFriendsPermissionInfo&> OnCheckMakeFriendsPermissionResult;
 };
 
-// Likes between users: an event source of IZRAdoreMgrEvt. Whoever needs it makes one.
+// Likes between users: an event source of IZRAdoreMgrEvt. Each control that needs likes creates its own
+// object.
 struct IZRAdoreMgr : IUnknown
 {
     using Base = IUnknown;

@@ -4,7 +4,7 @@
 
 #include <string>
 
-// One badge at one level, as everybody wears it.
+// A badge at one of its levels: what is the same for all who wear it.
 struct IZRBadgeInfo : IUnknown
 {
     using Base = IUnknown;

@@ -22,11 +22,11 @@ struct IZRDatingListEvt final : EventSet<IZRDatingListEvt>
     static constexpr GUID iid = "{C40B8BB0-450F-403E-A99B-8BA768710D52}"_guid;
 
     Event<IZRDatingList*, ZRDatingStage> OnDatingStageNoChange{"OnDatingStageNoChange (src, datingStageNo)"};
-    // After every news of the seats; they have announced their own changes by then.
+    // Comes after all news of the seats, when the seats have announced their own changes.
     Event<IZRDatingList*> OnDatingListChange{"OnDatingListChange (src)"};
 };
 
-// Who sits where, and how far the date has come: an event source of IZRDatingListEvt. Seats are added when
+// The seats of a room, and the stage of the date: an event source of IZRDatingListEvt. Seats are added when
 // the server first names them, and stay.
 struct IZRDatingList : IUnknown
 {
@@ -51,8 +51,8 @@ struct IZRDatingList : IUnknown
     virtual ZRHatContribInfos GetHatContribInfos(ZRSeatType side) = 0;
 };
 
-// The way in for those who receive news of the seats, in the reply to an action for instance; the dating list
-// answers it.
+// Another interface of the dating list, for code that receives news of the seats, such as in the reply to an
+// action.
 struct IZRDatingListModify : IUnknown
 {
     using Base = IUnknown;

@@ -80,7 +80,7 @@ struct IZRRoomEvt final : EventSet<IZRRoomEvt>
     Event<IZRRoom*> OnRoomInfoChange{"OnRoomInfoChange (src)"};
 };
 
-// One dating room: an event source of IZRRoomEvt. It comes from IZRRoomMgr.
+// A dating room, which comes from IZRRoomMgr: an event source of IZRRoomEvt.
 struct IZRRoom : IUnknown
 {
     using Base = IUnknown;
@@ -93,12 +93,12 @@ struct IZRRoom : IUnknown
     virtual std::u16string GetName() = 0;
     virtual uint32_t GetUserCount() = 0;
 
-    // Each is answered by OnStateChange. A call that comes while the other is under way is made up for later;
-    // E_FAIL when the user is there already, or the request could not be sent.
+    // Enter and Exit are answered by OnStateChange. A call that comes while the other is under way is carried
+    // out later; E_FAIL when the user is there already, or the request could not be sent.
     virtual HRESULT Enter(uint32_t channelId, uint32_t cycle, uint32_t dayCycle) = 0;
     virtual HRESULT Exit() = 0;
     virtual ZRRoomState GetRoomState() = 0;
-    // An exit is under way, or follows the entry that is.
+    // An exit is under way, or will follow the entry that is under way.
     virtual bool IsOnItsWayOut() = 0;
     // Nothing for a request that has had no result since the last Enter.
     virtual std::optional<uint32_t> GetRequestResult(ZRRoomRequest request) = 0;
@@ -123,14 +123,15 @@ struct IZRRoom : IUnknown
 
     // The signed-in user's.
     virtual ZRRoomRole GetSelfRole() = 0;
-    // Those who are known to be host, owner or super administrator here; nobody for other roles.
+    // The users who are known to have the role of host, owner or super administrator here; nobody for other
+    // roles.
     virtual std::vector<uint64_t> GetRoleList(ZRRoomRole role) = 0;
     virtual uint64_t GetRoomFlags() = 0;
     // The room's first flag holds for the signed-in user: not for the host on the seat, nor for a super
     // administrator.
     virtual bool TestSelfRoomFlag() = 0;
 
-    // The key to the room's sound and pictures, given out once. It reaches no log.
+    // The key to the room's sound and pictures, which is given out once and never logged.
     virtual std::string TakeAuthKey() = 0;
 
     // A value that a caller may leave with the room.

@@ -18,15 +18,15 @@ struct IZRRoomNoticeEvt final : EventSet<IZRRoomNoticeEvt>
     Event<IZRRoomNotice*, uint32_t> OnSetReadCallback{"OnSetReadCallback (src, nErrorCode)"};
 };
 
-// The text that the room's owner has published for everybody: an event source of IZRRoomNoticeEvt. It is
-// fetched once on request, and follows the server from then on.
+// The text that the room's owner has published for everybody: an event source of IZRRoomNoticeEvt. GetNotice
+// fetches the text, and pushes keep it current.
 struct IZRRoomNotice : IUnknown
 {
     using Base = IUnknown;
     static constexpr GUID iid = "{B04F394F-BD78-4D64-AF86-B7388AB81F7F}"_guid;
 
     virtual void GetNotice() = 0;
-    // False when they cannot be sent.
+    // False when the request cannot be sent.
     virtual bool SetNotice(std::u16string_view text) = 0;
     virtual bool DeleteNotice() = 0;
     // E_FAIL when there is nothing unread.

@@ -31,7 +31,7 @@ struct IZRHatContribInfo : IUnknown
     virtual uint32_t GetGender() = 0;
 };
 
-// The first comes first.
+// The greatest giver comes first.
 using ZRHatContribInfos = std::vector<ComPtr<IZRHatContribInfo>>;
 
 struct IZRSeatEvt final : EventSet<IZRSeatEvt>
@@ -41,14 +41,14 @@ struct IZRSeatEvt final : EventSet<IZRSeatEvt>
     // Somebody else sits here now, or nobody. The seat's other getters give what belongs to the new user.
     Event<IZRSeat*, IZRUser*> OnUserChange{"OnUserChange (src, user)"};
     Event<IZRSeat*, uint64_t> OnLoverChange{"OnLoverChange (src, loverUserId)"};
-    // Also when the level is the same: the hats may be others.
+    // Also fired when only the hats have changed.
     Event<IZRSeat*, uint32_t, const ZRHatContribInfos&> OnDatingLevelChange{
         "OnDatingLevelChange (src, datingLevel, hatInfos)"};
     // The leading hats of both sides take turns.
     Event<bool> OnFourLevelHatShow{"OnFourLevelHatShow (show)"};
 };
 
-// One seat of the room, with whoever sits there: an event source of IZRSeatEvt. It lives as long as the
+// A seat of the room, and the user who sits there: an event source of IZRSeatEvt. Seats live as long as the
 // dating list.
 struct IZRSeat : IUnknown
 {

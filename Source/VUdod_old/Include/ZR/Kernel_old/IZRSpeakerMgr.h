@@ -25,8 +25,8 @@ struct IZRSpeakerMgrEvt final : EventSet<IZRSpeakerMgrEvt>
     Event<IZRSpeakerMgr*> OnSpeakerListChange{"OnSpeakerListChange (src)"};
 };
 
-// Those who are heard in one room, with a seat or without: an event source of IZRSpeakerMgrEvt. It is the
-// host's, and comes from IZRRoomAV.
+// The users who are heard in a room, with a seat or without: an event source of IZRSpeakerMgrEvt. The host
+// program implements it, and IZRRoomAV gives it out.
 struct IZRSpeakerMgr : IUnknown
 {
     using Base = IUnknown;

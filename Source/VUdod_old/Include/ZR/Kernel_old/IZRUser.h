@@ -53,11 +53,11 @@ struct IZRUserEvt final : EventSet<IZRUserEvt>
     Event<IZRUser*> OnUserInfoChanged{"OnUserInfoChanged (user)"};
 };
 
-// What is known about one user: an event source of IZRUserEvt. There is one object for each uid, so users can
-// be compared by identity; it comes from IZRUserMgr.
+// What is known about a user: an event source of IZRUserEvt. IZRUserMgr has one object for each uid, so users
+// can be compared by identity.
 //
-// A getter gives what is held, at first nothing, and asks for news when that is missing or old. They are
-// announced by OnUserInfoChanged.
+// A getter gives the value that is held, at first an empty one. If that is missing or old, the getter also
+// asks the server, and OnUserInfoChanged announces the news.
 struct IZRUser : IUnknown
 {
     using Base = IUnknown;

@@ -80,7 +80,7 @@ struct IZRVisitor : IUnknown
     virtual uint32_t GetRoleFlags() = 0;
     // Counts only with ZRRoleFlag::WealthRank.
     virtual uint32_t GetWeekWealthRank() = 0;
-    // Without those whose time is over.
+    // Without badges whose time is over.
     virtual std::vector<ComPtr<IZRBadgeSimpleInfo>> GetBadges() = 0;
     virtual ZRPeeragesInfo GetPeeragesInfo() = 0;
     // A value that the server sends with some members.
@@ -98,7 +98,7 @@ struct IZRVisitorMgr : IUnknown
     using Base = IUnknown;
     static constexpr GUID iid = "{73A38633-AD4F-4F27-8D2E-09AFB400A2F4}"_guid;
 
-    // Each asks for a page, which comes with OnVisitorList. E_FAIL when there is no such page.
+    // The page that is asked for comes with OnVisitorList. E_FAIL when there is no such page.
     virtual HRESULT FetchNextPage() = 0; // the first one at first
     virtual HRESULT FetchPreviousPage() = 0;
     virtual void RefetchCurPage() = 0;
@@ -108,12 +108,14 @@ struct IZRVisitorMgr : IUnknown
     virtual uint32_t GetPageCount() = 0;
     // Everybody in the room.
     virtual uint32_t GetVisitorCount() = 0;
-    // Those on the current page of whom more than the uid is known.
+    // The people on the current page whose records have come.
     virtual ZRVisitors GetVisitorList() = 0;
 
-    // These look among all who are known, on the page or not; null and nobody when there are none.
+    // The searches cover all people whose records are known, on the page or not. Null or an empty list when
+    // nobody is found.
     virtual ComPtr<IZRVisitor> FindVisitor(uint64_t uid) = 0;
-    // By a part of the nick, in upper and lower case as given. Without the signed-in user; by uid.
+    // Looks for a part of the nick, in upper and lower case as given. The result is in order of the uids,
+    // without the signed-in user.
     virtual ZRVisitors SearchVisitorsByNick(std::u16string_view key) = 0;
     virtual ZRVisitors FindVisitorsByUids(std::span<const uint64_t> uids) = 0;
     // E_FAIL for somebody unknown.

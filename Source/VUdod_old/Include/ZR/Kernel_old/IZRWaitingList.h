@@ -25,7 +25,7 @@ struct IZRWaitingListEvt final : EventSet<IZRWaitingListEvt>
     Event<bool> OnWaitingList{"OnWaitingList (bSucc)"};
 };
 
-// Those who wait for a seat, in their order: an event source of IZRWaitingListEvt.
+// The users who wait for a seat, in their order: an event source of IZRWaitingListEvt.
 struct IZRWaitingList : IUnknown
 {
     using Base = IUnknown;
@@ -37,8 +37,8 @@ struct IZRWaitingList : IUnknown
     virtual uint32_t GetCount(ZRWaitingType type) = 0;
 };
 
-// The way in for those who receive news of the lists, in the reply to an action for instance; the waiting
-// list answers it.
+// Another interface of the waiting list, for code that receives news of the lists, such as in the reply to an
+// action.
 struct IZRWaitingListModify : IUnknown
 {
     using Base = IUnknown;

@@ -11,8 +11,8 @@
 class ZRVisitorMgr;
 class ZRDatingList;
 
-// Who may do what in a room. It also sees to it that role holders and people on seats are known, on whatever
-// page they are.
+// Checks who may do what in a room. It also fetches the records of role holders and people on seats, on
+// whatever page they are.
 class ZRRoleVisitorMgr : public ZRRoomPart
 {
 public:

@@ -10,7 +10,7 @@
 class ZRVisitorInfoFetcher : public ZRRoomPart
 {
 public:
-    // How a batch ended, and what it brought. One that cannot be sent ends at once.
+    // Called at the end of a batch, with the records that came. A batch that cannot be sent ends at once.
     using OnBatch =
         std::function<void(const ZRReply& reply, const mavu::love::GetRoomMemberInfoRsp& records)>;
 

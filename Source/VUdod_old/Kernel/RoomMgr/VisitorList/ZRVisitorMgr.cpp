@@ -117,7 +117,8 @@ void ZRVisitorMgr::OnPage(const GetRoomMemberUidListRsp& page)
     m_page.Fill({page.uid_list().data(), size_t(page.uid_list_size())}, page.role_count());
     for (const MemberInfoListPush& push : std::exchange(m_pushesSinceAsked, {}))
         UpdatePage(push);
-    // Those who stay keep their records, or the list would shrink and grow again with every refresh.
+    // People who are still on the page keep their records, or the list would shrink and grow again with every
+    // refresh.
     for (const uint64_t uid : before.Others())
         if (!m_page.Contains(uid))
             m_visitors.erase(uid);
@@ -130,7 +131,7 @@ void ZRVisitorMgr::OnPage(const GetRoomMemberUidListRsp& page)
     m_pageNews.Renew();
     if (unknown.empty() && (m_page.roleCount || m_page.uids.empty()))
         ShowPage();
-    // The others' records too may be old: a lost connection has lost pushes.
+    // Records that are known may be old, too: pushes get lost with a connection.
     auto others = m_page.uids;
     std::erase_if(others, [&](uint64_t uid) { return std::ranges::find(unknown, uid) != unknown.end(); });
     m_fetcher.Fetch(unknown, others);
@@ -140,7 +141,8 @@ void ZRVisitorMgr::OnRecords(const ZRReply& reply, const GetRoomMemberInfoRsp& r
 {
     const ComPtr<IZRVisitorMgr> held = this;
     UpdateVisitors(reply, records);
-    // Asked for the page before, they may happen to complete this one, but cannot fail it.
+    // Records that were asked for the page before may happen to complete this one. Their failure does not
+    // concern it.
     if (m_pageNews.IsOvertaken(reply) && !(reply.Succeeded() && IsComplete()))
         return;
     if (reply.Succeeded())
@@ -161,7 +163,7 @@ void ZRVisitorMgr::TellFailure(uint32_t code) { Fire(&IZRVisitorMgrEvt::OnVisito
 
 void ZRVisitorMgr::ShowPage()
 {
-    // Whoever has turned the page waits for the other one, and news of this one would bring it back.
+    // The user has turned the page and waits for the next one. News of the old page would bring that back.
     if (m_askedNo && m_askedNo != m_page.no)
         return;
     m_page.isShown = !m_page.recordsError || IsComplete();
@@ -176,7 +178,7 @@ void ZRVisitorMgr::ShowPage()
     Fire(&IZRVisitorMgrEvt::OnVisitorList, this, m_page.no, 0);
 }
 
-// Who has left since the records were asked for stays unknown.
+// Ignores the records of people who have left since the request.
 void ZRVisitorMgr::UpdateVisitors(const ZRReply& reply, const GetRoomMemberInfoRsp& records)
 {
     if (!reply.Succeeded())
@@ -249,7 +251,7 @@ void ZRVisitorMgr::OnHeartBeatInfo(const HeartbeatRsp& news)
         return FetchPage(m_missedNo);
     if (!m_page.no)
         return;
-    // People have left it, and those who follow on the next page have not moved up.
+    // A page is thin when people have left it: those on the next page do not move up by themselves.
     const size_t count = m_page.uids.size();
     const bool isLast = m_page.no >= m_page.Count();
     const bool isThin = isLast ? count == 0 : count < m_page.pageSize / 3;
@@ -261,7 +263,7 @@ void ZRVisitorMgr::OnHeartBeatInfo(const HeartbeatRsp& news)
         RefetchCurPage();
 }
 
-// Lets go of those who are neither on the page nor of any importance.
+// Forgets people who are neither on the page nor have a role or a seat.
 void ZRVisitorMgr::ClearVisitors()
 {
     if (Clock::Now64() - m_lastClear <= clearInterval ||

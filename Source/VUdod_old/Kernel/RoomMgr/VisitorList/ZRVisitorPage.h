@@ -5,15 +5,15 @@
 #include <span>
 #include <vector>
 
-// One page of the people in a room: those with a role first, then the others. Pushes keep it current.
+// A page of the people in a room: those with a role first, then the others. Pushes keep the page current.
 struct ZRVisitorPage
 {
     // An empty page takes the uids as the server lists them, without 0 and each once.
     void Fill(std::span<const uint64_t> listed, size_t listedRoleCount);
-    // Each keeps a uid once on the page. Somebody without a role comes only while there is room.
+    // A uid is on the page only once. Somebody without a role is added only while there is room.
     void Add(uint64_t uid, bool hasRole);
     bool Remove(uint64_t uid);
-    // Somebody on the page has another record.
+    // Call this when the record of somebody on the page has changed.
     void Change(uint64_t uid, bool hasRole);
 
     bool Contains(uint64_t uid) const;

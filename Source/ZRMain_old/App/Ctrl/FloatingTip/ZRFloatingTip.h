@@ -2,19 +2,18 @@
 
 #include "ZRMain_old/App/Ctrl/FloatingTip/ZRFloatingTipCtrl.h"
 
-// One tip at a time, as a member of the page that shows it. It goes with the page.
+// Shows one tip at a time on a page. The page holds this object as a member, so the tip closes with the page.
 class ZRFloatingTip
 {
 public:
     ~ZRFloatingTip() { Close(); }
 
-    // Takes the place of the tip before; false when it could not be built.
+    // Replaces an earlier tip; false if the new one cannot be built.
     bool Show(std::u16string_view text, IQVElement* parent, POINT position);
     void Close();
-    // Both do nothing without a tip. A hidden tip is still there.
+    // SetPos and SetVisible do nothing without a tip. A hidden tip still counts as shown.
     void SetPos(POINT position);
     void SetVisible(bool visible);
-    // Until somebody closes it.
     bool IsShown() const { return m_tip; }
 
 private:

@@ -7,7 +7,7 @@
 
 namespace
 {
-// It takes the first one's look, its place at the right, and the Return key.
+// Makes the second button the default: with the first one's look, at the right, and pressed by Return.
 void LetSecondButtonLead(IQVWin& box)
 {
     const auto first = box.FindByName<IQVButton>(u"ID_Button1");
@@ -92,7 +92,7 @@ void ZRMessageBox::SetButtonText(std::u16string_view first, std::u16string_view 
     };
     label(u"ID_Button1", first.empty() ? second : first);
     label(u"ID_Button2", first.empty() ? first : second);
-    // Cancelling is never what a box proposes.
+    // A box never proposes to cancel, so "Cancel" is not the default button.
     if (!second.empty() && first == KZLoadString(u"CANCEL"))
         LetSecondButtonLead(*this);
 }

@@ -8,13 +8,13 @@ struct IZRPeeragesTipCtrl : ComExtension<IZRPeeragesTipCtrl, IQVControl>
 {
     static constexpr GUID iid = "{5227B7CD-5089-4A5A-9C95-FC86A83F2FCE}"_guid;
 
-    // Through which the info button opens its window.
+    // The info button opens its window in this plugin's room.
     virtual void SetPlugin(IZRPlugin* plugin) = 0;
-    // Of the own peerage, what was spent and when it ends; of another's, what it takes.
+    // For the own peerage: what was spent, and when it ends. For another's: what it takes to get it.
     virtual void SetInfo(const ZRPeeragesInfo& peerage, bool isOwn) = 0;
 };
 
-// What a peerage's badge means. It is as large as its texts.
+// A tip that explains a peerage's badge. The tip is as large as its texts.
 class ZRPeeragesTipCtrl : public ControlBase<IZRPeeragesTipCtrl>
 {
 public:
@@ -25,7 +25,7 @@ public:
     void SetInfo(const ZRPeeragesInfo& peerage, bool isOwn) override;
 
 private:
-    // Without a text the line is hidden.
+    // Hides the line if the text is empty.
     void ShowLine(std::u16string_view name, std::u16string_view text);
     void OpenDescription();
 

@@ -11,7 +11,7 @@ using namespace Util::QV::DPI;
 namespace
 {
 constexpr char16_t tipName[] = u"09A2EE4B-2A3B-4321-AA09-41F6B3C5A62A";
-// From the badge's bottom left corner.
+// The tip's distance from the badge's bottom left corner.
 constexpr POINT offset{4, -8};
 
 ComPtr<IZRPeeragesTipCtrl> GetTipIn(IQVElement& place)
@@ -55,7 +55,7 @@ ComPtr<IQVFrame> ZRPeeragesTipCtrlLogic::CreateFrame()
     tip->SetPlugin(m_plugin.Lock());
     tip->SetInfo(m_peerage, m_isOwn);
 
-    // It goes with whatever takes the badge away.
+    // The tip closes with the badge: when the badge is destroyed, or hidden with one of its parents.
     m_listener.LeaveAll();
     m_listener.OnDestroyed(badge, [this] { TakeDown(); });
     for (auto element = badge; element; element = element->GetParent())
@@ -91,7 +91,7 @@ void ZRPeeragesTipCtrlLogic::TakeDown()
         window->Destroy();
 }
 
-// Under the badge, as far as it stays over the badge's window.
+// Under the badge; or above it, or further left, where the tip would leave the badge's window.
 void ZRPeeragesTipCtrlLogic::ShowFrame(IQVFrame* frame)
 {
     const RECT badge = GetAnchorElement()->GetScreenRect();

@@ -4,8 +4,8 @@
 
 #include <memory>
 
-// One row of square photos, with page buttons when there are more. On one's own profile it has a cell in
-// front to add a photo, and buttons to delete them. It knows nothing but addresses; clicks are told by index.
+// A row of square photos, with page buttons if not all fit. On the own profile, one cell adds a photo, and
+// buttons delete photos. The wall knows only the photos' addresses, and reports clicks by index.
 class ImageWallCtrl : public ComExtension<ImageWallCtrl, ControlBase<IQVControl>>
 {
 public:
@@ -17,14 +17,14 @@ public:
     ImageWallCtrl();
     ~ImageWallCtrl() override;
 
-    // It fills its parent.
+    // The wall fills its parent.
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 
-    // S_FALSE, and the cells stay as they are, when the new ones could show nothing.
+    // S_FALSE for a layout that could show nothing; the cells stay as they are.
     HRESULT SetCellLayout(uint32_t cellCount, uint32_t cellSize, bool withAddCell);
     // Shows the first page. Only the photos in sight are fetched.
     void SetImageList(std::vector<std::u16string> urls);
-    // E_FAIL without the cell.
+    // E_FAIL if the layout has no cell to add a photo.
     HRESULT SetAddImage(std::u16string_view picture);
     void SetImageClickCallback(PhotoCallback callback) { m_imageClickCallback = std::move(callback); }
     void SetDeleteCallback(PhotoCallback callback) { m_deleteCallback = std::move(callback); }
@@ -38,7 +38,7 @@ private:
     struct Cell;
 
     std::unique_ptr<Cell> MakeCell(uint32_t place);
-    // Of the items, which are the cell to add, if there is one, and the photos.
+    // The start is counted in cells: the cell to add a photo, if there is one, comes before the photos.
     void ShowPage(size_t start);
     void ShowPageButtons();
     size_t GetPageSize() const;

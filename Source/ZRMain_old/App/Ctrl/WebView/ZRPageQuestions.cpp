@@ -11,7 +11,7 @@
 
 namespace
 {
-// Whatever a page says, the buttons stay on the screen.
+// Cuts a page's text, so that a long one does not push the buttons off the screen.
 std::u16string_view Shorten(std::u16string_view text)
 {
     constexpr int mostLines = 12;
@@ -49,7 +49,7 @@ bool ZRPageQuestions::Ask(const IQVWebCtrl& page, QVPageQuestion question, std::
     box->SetText(question == QVPageQuestion::Leave ? KZLoadString(u"PageLeave") : Shorten(text));
     const auto field = question == QVPageQuestion::Prompt ? AddField(*box, answer) : nullptr;
 
-    // One that asks on and on must not hold up the room.
+    // A page could block the room with endless questions: from the second one on, the user can stop them.
     bool* const offersPeace = std::exchange(m_hasAsked, true) ? &m_isEnough : nullptr;
     const bool isYes = boxes->Show(page.GetOwnerWin(), box, offersPeace) == MessageBoxResult::FirstButton;
     if (field)

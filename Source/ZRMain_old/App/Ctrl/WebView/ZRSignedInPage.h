@@ -4,8 +4,8 @@
 #include "VUdod/Include/ZR/Core/IZRKeyMgr.h"
 #include "ZRMain_old/App/Ctrl/WebView/ZRWebView.h"
 
-// A web page that knows who looks at it, by the cookies "uin" and "skey". It is a member of whoever shows it;
-// layout, place and life of the window stay with that one.
+// A web page that knows the signed-in user, by the cookies "uin" and "skey". The class that shows the page
+// holds this object as a member, and decides where the page lies and when its window closes.
 //
 //     m_page.Create(Find(u"PageFrame"),
 //                   {.functions = {{u"OpenUserInfoCard", [this](std::u16string_view uid) { ShowCard(uid); }},
@@ -14,8 +14,8 @@
 class ZRSignedInPage
 {
 public:
-    // What the page may call. The handler takes as many texts as it needs, and a call that begins with fewer
-    // does nothing.
+    // A function that the page may call. The handler takes as many texts as it needs; a call that does not
+    // begin with so many texts is ignored.
     struct Function
     {
         template <class Handler>
@@ -28,50 +28,50 @@ public:
         std::function<void(const std::vector<std::u16string>& texts)> run;
     };
 
-    // Takes the key, which is empty where there is none. It may be called however late, or never.
+    // Takes the session key, or an empty one if there is none. The answer may come late, or never.
     using KeyAnswer = std::function<void(uint64_t uin, std::u16string_view key)>;
 
     struct Manner
     {
         std::vector<Function> functions;
-        // With a plugin the page has the functions of ZRScriptBridge, too. Their "CloseWindow" is Close.
+        // With a plugin, pages can also call the functions of ZRScriptBridge, whose "CloseWindow" is Close.
         IZRPlugin* bridgeTo = nullptr;
-        // Without it, the host's key manager is asked.
+        // Fetches the session key. By default, the host's key manager is asked.
         std::function<void(KeyAnswer answer)> askForKey;
         std::u16string uinPrefix = u"o";
-        // The key of the text that names it.
+        // The string table's key for the domain of the cookies.
         std::u16string cookieDomain = u"CookieDomain_Activity";
         QVCache cache = QVCache::Use;
-        // What lies behind shows where the page paints nothing.
+        // Where the page paints nothing, the elements behind it are visible.
         bool isSeeThrough = false;
-        // What Close does. Without it, the window around the page closes; so a page that lies in the room's
-        // window needs one.
+        // What Close does. By default, it closes the window around the page, so a page that lies in the
+        // room's window must set this.
         std::function<void()> close;
         uint32_t closeDelay = 0; // milliseconds
-        // The page cannot be had, or has wandered to another server: it will call nothing any more.
+        // The page has failed to load, or has moved to another server, where it may not call any function.
         std::function<void()> onLost;
     };
 
-    // A page costs memory by its area, so a width or height that comes from outside is kept within this.
+    // A page costs memory by its area, so widths and heights that come from outside are limited to this.
     static constexpr int32_t largestSide = 4096;
 
     ZRSignedInPage();
     ~ZRSignedInPage();
 
-    // Fills the frame with an empty view, which goes with the frame; an earlier one goes now. False without a
-    // frame: then, as after the view has gone, all the rest does nothing.
+    // Fills the frame with an empty view, in place of an earlier one. The view is destroyed with the frame.
+    // False without a frame. While there is no view, all other functions do nothing.
     bool Create(IQVElement* frame, Manner manner);
 
-    // Asks for the key, sets the cookies, and loads; without a key, the page has failed. An address outside
-    // the cookie domain, or on a line that others can read, is loaded without the cookies.
+    // Asks for the key, sets the cookies, and loads; without a key, the page counts as failed. An address
+    // outside the cookie domain, or on a connection that others can read, is loaded without the cookies.
     void Load(std::u16string_view address);
-    // The user asks for the page that is open already: one that has failed is loaded again.
+    // For a user who opens a page that is open already: if the page has failed, it is loaded again.
     void TryAgain();
-    // The two halves of that, for a page that does not wait for the key.
+    // Load in two steps, for a page that does not wait for the key: set the cookies, load the page.
     void SignIn(std::u16string_view address);
     bool LoadAtOnce(std::u16string_view address);
 
-    // From the loop, since the page may be in the middle of a call; and not if it is loaded anew meanwhile.
+    // Closes later, from the loop: the page may be in the middle of a call. Load cancels the closing.
     void Close();
 
 private:
@@ -105,7 +105,7 @@ private:
     ComPtr<ZRWebView> m_view;
     std::u16string m_address;
     bool m_hasFailed = false;
-    // What waits for the key; the later one takes the place of the earlier.
+    // The request that waits for the key; a later request replaces it.
     std::optional<Wish> m_wish;
     SinkPtr<IWebJSHost> m_calls;
     EventSink<IZRKeyMgrEvt> m_keys;

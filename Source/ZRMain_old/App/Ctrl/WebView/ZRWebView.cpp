@@ -61,7 +61,7 @@ bool ZRWebView::IsAtHome() const
     return home && shown && home->Covers(*shown);
 }
 
-// One call may close the window, and all that belongs to it.
+// The called function may close the window, so view, window and owner are held until it returns.
 void ZRWebView::OnCall(std::u16string_view function, const std::vector<KZValue>& arguments, KZValue* result)
 {
     if (!IsAtHome())

@@ -5,8 +5,8 @@
 #include "ZRMain_old/App/Ctrl/WebView/ZRPageQuestions.h"
 #include "ZRMain_old/App/Ctrl/WebView/ZRScriptBridge.h"
 
-// A web page in the room. It can call functions, its owner's and those of ZRScriptBridge, but only while it
-// is on the server that the view was told to load. Features show theirs by way of ZRSignedInPage.
+// A web page in the room. The page can call functions of its owner and of ZRScriptBridge, but only while it
+// is on the server that the view was told to load. Features use ZRSignedInPage, which contains this view.
 class ZRWebView : public ControlBase<IQVWebCtrl>
 {
 public:
@@ -14,20 +14,20 @@ public:
 
     ZRWebView();
 
-    // Through it pages reach the room. Without one before Create, there are only the owner's functions.
+    // To be set before Create. Without a plugin, pages can only call their owner's functions.
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
-    // The record may name a "CacheDir".
+    // The data may name a "CacheDir", the folder of the page's cache.
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
-    // The owner's functions. They may take the place of all others.
+    // Lets the page call these functions of the owner, in addition to all others or in place of them.
     void Serve(const std::vector<std::u16string>& functions, IWebJSHost* owner, bool replace = false);
 
-    // False for what is no http or https address, and where the environment has switched web pages off. The
-    // address that is loaded already is loaded again.
+    // False if the address is not http or https, or if the environment has switched web pages off. An address
+    // that is loaded already is loaded again.
     bool Load(std::u16string_view address, QVCache cache = QVCache::Use);
 
     bool IsAtHome() const;
 
-    // What the bridge does for "CloseWindow", in place of closing the window around the view.
+    // What "CloseWindow" does. By default, it closes the window around the view.
     std::function<void()> onCloseWindow;
 
 private:

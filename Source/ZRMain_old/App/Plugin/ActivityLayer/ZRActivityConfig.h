@@ -31,17 +31,17 @@ struct ZREmbedWindowInfo
     bool initHide = false;
 };
 
-// One show of a see-through page or a movie over the room.
+// A see-through page, or a movie, that is shown once over the room.
 struct ZRActivityLayerInfo
 {
-    // How it meets the other shows of its id. Any other number does nothing.
+    // What a new show does to others with the same id. Entries with any other number are ignored.
     enum QueueType : int32_t
     {
-        Replace = 0,   // ends the one that runs, and drops those that wait
-        Interrupt = 1, // ends the one that runs
+        Replace = 0,   // ends the running show, and drops the waiting ones
+        Interrupt = 1, // ends the running show
         Append = 2,
-        OnlyAsFirst = 3, // dropped once the id has shown anything
-        Remove = 4       // no show: the id is forgotten
+        OnlyAsFirst = 3, // ignored if the id has shown anything before
+        Remove = 4       // shows nothing, and removes the id's layer
     };
 
     std::u16string id;
@@ -59,7 +59,7 @@ struct ZRActivityLayerInfo
 //     {"v2": {"activityWindows": […], "embedWindows": […], "layers": […]}}
 struct ZRActivityConfig
 {
-    // Appends the entries that are whole and meant for the host's version. False for what is no document.
+    // Appends all entries that are complete and for the host's version. False if the text is no document.
     bool ParseJson(std::string_view text);
 
     std::vector<ZRActivityWindowInfo> activityWindows;

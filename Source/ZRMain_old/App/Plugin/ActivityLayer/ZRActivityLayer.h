@@ -10,12 +10,12 @@ struct IZRActivityLayerEvt final : EventSet<IZRActivityLayerEvt>
 {
     static constexpr GUID iid = "{56A5B5AD-29A8-4451-8B62-993E82C1AD86}"_guid;
 
-    // A show is over, and no other waits.
+    // A show has ended, and no other is waiting.
     Event<ZRActivityLayer*> OnShowEnd;
 };
 
-// The shows of one layer id, one after the other. One page or player serves them for as long as their kind
-// stays the same.
+// Shows everything with the same layer id, one after the other. The page or movie player is kept for the next
+// show if that is of the same kind.
 class ZRActivityLayer : public ComClass<IEventSrcImpl<IZRActivityLayerEvt>>
 {
 public:
@@ -24,11 +24,11 @@ public:
     ZRActivityLayer();
 
     void Init(IZRPlugin* plugin, IQVFrame* parent);
-    // For good.
+    // Ends all shows. The layer cannot show anything afterwards.
     void Close();
 
     void AddLayer(const ZRActivityLayerInfo& info);
-    // The queue stays as it is.
+    // Shows or hides the current content. The queue stays as it is.
     void ShowLayer(bool show);
 
 private:
@@ -40,6 +40,6 @@ private:
     WeakPtr<IZRPlugin> m_plugin;
     ComPtr<IQVFrame> m_parent;
     std::deque<ZRActivityLayerInfo> m_queue;
-    ComPtr<ZRLayerImpl> m_layer; // stays after its show
+    ComPtr<ZRLayerImpl> m_layer; // kept after its show, for the next one
     EventSink<IZRLayerEvt> m_layerEvents;
 };

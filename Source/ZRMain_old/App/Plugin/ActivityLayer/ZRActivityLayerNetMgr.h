@@ -12,15 +12,15 @@ struct IZRActivityLayerNetMgrEvt final : EventSet<IZRActivityLayerNetMgrEvt>
     Event<const ZRActivityConfig&> OnActivityLayerInfoCallback;
 };
 
-// Takes activity documents from wherever they come, and tells what they ask for. It keeps none.
+// Reads activity documents from the server, pages and files, and fires their entries. Keeps no document.
 class ZRActivityLayerNetMgr : public ComClass<IEventSrcImpl<IZRActivityLayerNetMgrEvt>>
 {
 public:
     static constexpr GUID clsid = "{C0F0EF63-64AA-4017-9379-16495169F99F}"_guid;
 
-    // Asks the server. With the switch LayerMode, zr\activityLayers.json stands for its answer.
+    // Asks the server. With the switch LayerMode, the file zr\activityLayers.json replaces its answer.
     void RequestActivityLayerInfo();
-    // E_FAIL for what is no document.
+    // E_FAIL if the text is no activity document.
     HRESULT ShowWindows(std::u16string_view json);
     HRESULT ShowWindowsFromFile(std::u16string_view path);
 

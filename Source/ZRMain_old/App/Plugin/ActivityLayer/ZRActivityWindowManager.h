@@ -4,15 +4,14 @@
 #include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
 #include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityWindow.h"
 
-// The activity windows, one for each id. One of them at most is modal, and the room is shaded while that is
-// seen.
+// The activity windows, one for each id. At most one is modal; while it is visible, the room is shaded.
 class ZRActivityWindowManager : public ComClass<IUnknown>
 {
 public:
     static constexpr GUID clsid = "{FDAA34FD-5824-4600-8842-7EF000A66ED1}"_guid;
 
     void Init(IZRPlugin* plugin);
-    // The window of a known id stays as it was built, and is shown again.
+    // A known id opens no second window. Its window is shown again, unless the new one would be modal.
     void ShowActivityWindow(const ZRActivityWindowInfo& info);
 
 private:

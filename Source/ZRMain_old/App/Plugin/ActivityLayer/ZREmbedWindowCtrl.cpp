@@ -11,7 +11,7 @@ bool ZREmbedWindowCtrl::Init(IZRPlugin* plugin, IQVElement* stack, const ZREmbed
                                             .bridgeTo = plugin,
                                             .isSeeThrough = true,
                                             .close = [this] { Close(); },
-                                            // It would keep its room in the panel for good.
+                                            // A page that is lost would take up space in the panel for good.
                                             .onLost = [this] { m_page.Close(); }}))
         return Destroy(), false;
     SetSize(info.width, info.height);

@@ -3,7 +3,7 @@
 #include "Platform/Gui/IQVFlash.h"
 #include "ZRMain_old/App/Plugin/ActivityLayer/ZRLayerImpl.h"
 
-// A movie over the room. It takes no clicks, and its end is the end of the show.
+// A layer with a movie. The movie takes no clicks, and the show ends with it.
 class ZRFlashLayer : public ZRLayerImpl
 {
 public:

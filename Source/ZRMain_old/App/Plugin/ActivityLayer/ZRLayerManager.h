@@ -5,7 +5,7 @@
 
 #include <map>
 
-// The layers over the room, one for each id. They show independently of each other.
+// The layers over the room, one for each id. Layers do not wait for each other.
 class ZRLayerManager : public ComClass<IUnknown>
 {
 public:
@@ -15,10 +15,10 @@ public:
     void Uninit();
 
     void ShowActivityLayer(const ZRActivityLayerInfo& info);
-    // Unknown ids do nothing.
+    // Does nothing for an unknown id.
     void ShowLayerById(std::u16string_view id, bool show);
     void RemoveLayer(std::u16string_view id);
-    // Made when it is first needed, as a layer is; null when that fails.
+    // The window is built when it is first needed; null if that fails.
     ComPtr<ZRLayerWin> GetLayerWin();
 
 private:

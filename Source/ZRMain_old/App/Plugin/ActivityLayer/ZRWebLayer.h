@@ -3,8 +3,8 @@
 #include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
 #include "ZRMain_old/App/Plugin/ActivityLayer/ZRLayerImpl.h"
 
-// A see-through page over the room. It takes the clicks in its rectangle, and can hide, show and end its
-// show.
+// A layer with a see-through web page. The page takes the clicks in its rectangle, and can hide, show and
+// close itself.
 class ZRWebLayer : public ZRLayerImpl
 {
 public:

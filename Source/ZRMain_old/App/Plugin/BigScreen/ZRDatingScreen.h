@@ -4,8 +4,8 @@
 
 #include <array>
 
-// Shows the page of the current stage. It goes by the stage's number, never by the kind of its object: the
-// host has that of the result already while the guests choose.
+// Shows the page of the current stage. The page is chosen by the stage's number and not by the class of its
+// object: the room's host gets the object of the result stage already while the guests choose.
 class ZRDatingScreen : public ComExtension<ZRDatingScreen, ControlBase<IQVControl>>
 {
 public:
@@ -15,11 +15,11 @@ public:
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 
     void SetDatingList(IZRDatingList* seats) { m_seats = seats; }
-    // The same stage again begins anew; a number that is no stage changes nothing.
+    // The same stage again starts its page anew. A number that is no stage is ignored.
     void OnStageChange(ZRDatingStage stageNo, IZRDatingStage* stage);
 
 private:
-    // Built when it is first needed; null when it cannot be.
+    // The page is built when it is first needed; null if that fails.
     ComPtr<IZRDatingBasePage> GetPage(ZRDatingStage stageNo);
     ComPtr<IZRDatingBasePage> BuildPage(ZRDatingStage stageNo);
 

@@ -4,7 +4,7 @@
 #include "Platform/Gui/IQVLabel.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
 
-// One stage on the bar: a light, its title, and an arrow to the next. What its layout lacks is left out.
+// A stage on the stage bar: light, title, and an arrow to the next. The layout may lack any of them.
 class ZRStageBarSection : public ComExtension<ZRStageBarSection, ControlBase<IQVControl>>
 {
 public:

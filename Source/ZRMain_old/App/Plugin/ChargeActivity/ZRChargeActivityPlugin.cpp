@@ -21,7 +21,7 @@ void ZRChargeActivityPlugin::OnInit()
 
 void ZRChargeActivityPlugin::OnUninit() { m_activityEvents.ResetEvtSrc(); }
 
-// An entrance that is there stays.
+// The entrance stays even when the activity has ended.
 void ZRChargeActivityPlugin::OnChargeActivityInfo(const ZRChargeActivityInfo& info)
 {
     const bool isRunning = info.state == ZRChargeActivityInfo::Running;
@@ -42,7 +42,8 @@ ComPtr<IQVElement> ZRChargeActivityPlugin::BuildEntrance()
     return entrance;
 }
 
-// In the lottery's place, or beside it when that is shown already. One that comes later is not shown.
+// The entrance takes the lottery's place, or the one beside it if the lottery is shown already. A lottery
+// that starts later is not shown.
 void ZRChargeActivityPlugin::PlaceEntrance(IQVElement& entrance)
 {
     const auto lottery = ZRAppUtil::GetPlugin<IZRLotteryPlugin>(this, ZRPluginKey::Lottery);

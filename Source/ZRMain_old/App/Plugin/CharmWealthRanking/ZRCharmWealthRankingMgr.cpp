@@ -31,7 +31,7 @@ std::optional<ZRRankingType> ChangedList(const RoomUserScorePush& push)
     }
 }
 
-// Where the users of the items first stand in the list: one pass, however many they are.
+// Finds the first entry of each of these users in a single pass through the list.
 std::map<uint64_t, std::optional<size_t>> FindPlaces(const List& list, const Items& items)
 {
     std::map<uint64_t, std::optional<size_t>> places;
@@ -43,7 +43,7 @@ std::map<uint64_t, std::optional<size_t>> FindPlaces(const List& list, const Ite
     return places;
 }
 
-// A giver wears the hat that he or she has in the charm list.
+// The wealth list brings no hats: users wear the hat that they have in the charm list.
 List ReadEntries(const Items& items, ZRRankingType type, const List& charm)
 {
     const bool isCharm = type == ZRRankingType::Charm;

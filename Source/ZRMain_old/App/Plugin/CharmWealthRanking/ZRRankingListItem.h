@@ -6,7 +6,7 @@
 #include "ZRMain_old/App/Include/IZRCharmWealthRankingMgr.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
-// One place of a ranking. A click opens the card of who has it.
+// A row of a ranking. A click opens the card of the row's user.
 class ZRRankingListItem : public ControlBase<IQVControl>
 {
 public:

@@ -5,14 +5,14 @@
 
 #include <variant>
 
-// One of the two rankings, or a crown while nobody is in it. It is blank until the manager's first news, and
-// follows the manager also while it is hidden.
+// The page of one ranking, with a crown while the ranking is empty. The page is blank until the manager's
+// first event, and is kept up to date also while it is hidden.
 class ZRRankingListPage : public ControlBase<IQVControl>
 {
 public:
     static constexpr GUID clsid = "{851E9C28-AFDB-49C6-B3AE-0F983A27970E}"_guid;
 
-    // Before Create.
+    // To be called before Create.
     void SetRanking(IZRPlugin* plugin, ZRRankingType type);
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 
@@ -24,7 +24,7 @@ private:
     WeakPtr<IZRPlugin> m_plugin;
     ZRRankingType m_type = ZRRankingType::Charm;
     ComPtr<IZRCharmWealthRankingMgr> m_rankings;
-    // Only their number is kept here: the rows in sight read the manager's list, which no gift has to copy.
+    // The rows read the manager's list, so that no gift has to copy it. Only their number is kept here.
     ZRRowList<std::monostate, ZRRankingListItem> m_rows;
     EventSink<IZRCharmWealthRankingMgrEvt> m_rankingEvents;
 };

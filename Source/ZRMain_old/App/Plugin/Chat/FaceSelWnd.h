@@ -11,8 +11,8 @@ struct TFACECELL
     TexturePtr picture;
 };
 
-// The pop-up with all faces, twelve to a row. It stays for more after a pick. A press elsewhere closes it,
-// but for the first one after a pick with Ctrl. Its window is made when it is first shown.
+// The pop-up with all faces, twelve to a row. It stays open after a pick, for more faces. A press elsewhere
+// closes it, except for the first press after a pick with Ctrl. Its window is built when it is first shown.
 class CFaceSelWnd final : private IQVEventHandler
 {
 public:
@@ -20,7 +20,7 @@ public:
 
     ~CFaceSelWnd() { Destroy(); }
 
-    // Above the element, and centred on its left edge.
+    // Shows the pop-up above the element, centred on the element's left edge.
     void Show(IQVElement* anchor);
     bool IsShown() const { return m_window && m_window->IsShown(); }
     void Hide();
@@ -30,7 +30,7 @@ private:
     bool Create(IQVElement* owner);
     void LoadFaces();
     bool IsKeptOpen();
-    // -1 where there is none.
+    // -1 if there is no cell.
     int32_t CellAt(POINT point) const;
     void Hover(int32_t cell);
 
@@ -44,7 +44,7 @@ private:
     ComPtr<IQVPopupWin> m_window;
     std::vector<TFACECELL> m_cells;
     int32_t m_hovered = -1;
-    bool m_wasPick = false; // the last press, here or beside it
+    bool m_wasPick = false; // the last press picked a face
     bool m_wasCtrlHeld = false;
     QVEventHelper m_events;
     QVListener m_listener;

@@ -3,8 +3,8 @@
 #include "Platform/Core/Data.h"
 #include "VUdod/Include/ZR/Core/IZRMessage.h"
 
-// A message of the host as the room's chat has it: its first element, tagged "MIF", names the sender. Unless
-// the sender is known otherwise, that is all there is to go by.
+// A message of the host, as the room's chat needs it. The first element, tagged "MIF", names the sender, and
+// is the only source of the name if the sender is not in the visitor list.
 class ZRChatMessage : public ComSelf<ZRChatMessage, IZRMessage>
 {
 public:
@@ -15,18 +15,18 @@ public:
     // Units of text, and faces. What is beyond them is shown to nobody.
     static constexpr int32_t longest = 30;
 
-    // Begins one of the signed-in user …
+    // Starts a new message of the signed-in user.
     void Init();
-    // … or stands for one that has come. E_FAIL when that has no "MIF".
+    // Wraps a received message. E_FAIL if that has no "MIF".
     HRESULT Attach(IZRMessage* message);
 
-    // 0 when it is no number.
+    // 0 if the sender is no number.
     uint64_t GetSenderUid();
     // Empty when the "MIF" cannot be read.
     std::u16string GetSenderNick();
-    // All its texts as one.
+    // All texts of the message, joined.
     std::u16string GetText();
-    // Of IZRAtPeerInfo. They are kept, but neither sent nor handed out.
+    // An array of IZRAtPeerInfo, which is kept, but neither sent nor returned.
     void SetAtPeers(const IKZArray& peers) { (m_atPeers = Make<IKZArray>())->CopyFrom(peers); }
     HRESULT GetAtPeers(ComPtr<IKZArray>*) { return E_FAIL; }
 

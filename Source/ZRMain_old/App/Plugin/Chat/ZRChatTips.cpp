@@ -71,7 +71,7 @@ void ZRChatTips::ShowCaption(std::u16string_view caption)
 void ZRChatTips::ShowPeerage(std::string_view description, const RECT& rect)
 {
     using namespace ZRUtil::Json;
-    // From the badge's bottom left corner: they overlap, so that the pointer finds no gap between them.
+    // From the badge's bottom left corner. Badge and tip overlap, so that the pointer finds no gap.
     constexpr POINT offset{8, -6};
     const auto root = Parse(description).value_or(::Json::Value());
     const ::Json::Value& told = GetMember(root, "peerages");
@@ -101,7 +101,7 @@ bool ZRChatTips::CreatePeeragesTip()
     return true;
 }
 
-// It stays while the pointer is on it, and its badge is still to be seen.
+// The tip stays while the pointer is on it and its badge is visible.
 void ZRChatTips::CheckPeeragesTip()
 {
     constexpr uint64_t interval = 100;

@@ -7,10 +7,10 @@
 #include "ZRMain_old/App/Plugin/Chat/ZRChatMessage.h"
 #include "ZRMain_old/App/Plugin/Chat/ZRChatTips.h"
 
-// A line of the room's chat. It needs nothing that an item does not have.
+// A line of the room's chat needs nothing more than a plain item.
 using CLiveRmViewItem = CViewItemBase;
 
-// All that is said and announced in the room. It shows what it is given, and by itself the peers who come in.
+// Shows what is said and announced in the room. The view itself announces users with a peerage who enter.
 class ZROutputChatView final : public CChatViewEx
 {
 public:
@@ -20,10 +20,10 @@ public:
     void SetPlugin(IZRPlugin* plugin);
     void SetRoom(IZRRoom* room);
 
-    // The sender's marks and name, and below them as many whole elements as fit into 30 units.
+    // Adds the sender's marks and name, and below them as many whole elements as fit into 30 units.
     HRESULT AddChatMessage(IZRChatMessage& message, bool atTop = false);
     void AddPrompt(std::u16string_view text);
-    // Of free flowers.
+    // For a gift of free flowers.
     void AddGiftMessage(std::u16string_view sender, std::u16string_view receiver, uint32_t count);
     // See ZRCommonMessageCtrl.
     HRESULT AddCommonMessage(std::string_view description);

@@ -19,7 +19,7 @@ void Add(Icons& icons, const ZRMemberMark& mark)
     icons.push_back({.path = mark.picture, .caption = mark.tip});
 }
 
-// There are icons for women up to the fourth seat, and for men from there on.
+// There are icons for women on the first four seats, and for men from the fourth on.
 void AddSeat(Icons& icons, uint64_t uid, IZRRoom* room)
 {
     constexpr uint32_t sharedSeat = 4;
@@ -39,7 +39,7 @@ void AddSeat(Icons& icons, uint64_t uid, IZRRoom* room)
         add(u"female", u"Female");
 }
 
-// One whose picture has not come yet is missing from this line.
+// A badge whose picture is not downloaded yet is left out of this line.
 void AddBadges(Icons& icons, IZRVisitor& visitor)
 {
     constexpr SIZE size{16, 16};

@@ -5,7 +5,7 @@
 
 #include <map>
 
-// Follows whose voice the host has opened.
+// Knows which guests may speak: those whose voice the host has opened.
 class ZRStageSelfIntro : public ZRDatingStageImpl<IZRStageSelfIntro, IZRStageSelfIntroEvt>
 {
 public:
@@ -24,6 +24,6 @@ private:
     void OnUserChange(IZRSeat* seat) override;
     void UpdateSelfIntroVip();
 
-    // Who changes seats is heard by the new one before the old one lets go.
+    // By seat, because a guest's new seat subscribes before the old one unsubscribes.
     std::map<SeatKey, EventSink<IAudioLogicEvt>> m_audioEvents;
 };

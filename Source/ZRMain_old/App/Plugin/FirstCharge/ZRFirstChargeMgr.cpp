@@ -95,7 +95,7 @@ void ZRFirstChargeMgr::Decide(Decision decision)
         m_unsent.Post(0, &ZRFirstChargeMgr::OnRecvReply_FirstChargeGift, decision,
                       ZRReply{.code = ErrorCode::NetworkError});
     }
-    // The entry goes at once, and comes back when the server refuses.
+    // The entrance to the offer is hidden at once, and comes back if the server refuses.
     Fire(&IZRFirstChargeMgrEvt::OnRightGet, this, false);
 }
 
@@ -104,7 +104,7 @@ void ZRFirstChargeMgr::OnRecvReply_FirstChargeGift(Decision decision, const ZRRe
     m_isDeciding = false;
     if (reply.code == ErrorCode::TimeOut)
     {
-        // The pack may have been bought. Until the server has told, it is not offered again.
+        // The pack may have been bought. It is not offered again until the server has answered.
         m_hasRight = false;
         RequestGiftRight();
         if (const auto gifts = Util::Core::GetService<IZRGift>())
@@ -121,7 +121,7 @@ void ZRFirstChargeMgr::OnRecvReply_FirstChargeGift(Decision decision, const ZRRe
     m_decisionNews.Renew();
     Fire(&IZRFirstChargeMgrEvt::OnRightGet, this, GetGiftRight());
     Fire(&IZRFirstChargeMgrEvt::OnChargeRight, this, decision != Decision::GiveUp, reply.code);
-    // Unless the user has turned to another page meanwhile, or left the room.
+    // With too few beans, the user can recharge, unless another page was opened or the room was left.
     if (reply.code == ErrorCode::BalanceTooLow && decision == Decision::Buy && !m_pageNews.IsOvertaken(reply))
         OpenPageForPack();
 }
@@ -136,7 +136,7 @@ bool ZRFirstChargeMgr::OnPayPageShown(ZRPayPage page)
     const Page shown = page == ZRPayPage::List                        ? Page::Sells
                        : page == ZRPayPage::Default && GetGiftRight() ? Page::Advertises
                                                                       : Page::Silent;
-    // The same once more is still the same page to whoever has recharged on it.
+    // A page that is opened again is not begun anew, or a recharge on it would be overlooked.
     if (shown != m_page || shown == Page::Silent)
         BeginPage(shown);
     return shown == Page::Advertises;
@@ -164,7 +164,7 @@ void ZRFirstChargeMgr::BeginPage(Page page)
             });
 }
 
-// Whoever has recharged on it has agreed to what it said.
+// Users who recharged on the page have accepted what it said: to buy the pack, or to give it up.
 void ZRFirstChargeMgr::LeavePage()
 {
     const auto onAnswer = [this, page = m_page, before = m_balanceBefore](const ZRReply& reply, uint32_t now)
@@ -176,7 +176,7 @@ void ZRFirstChargeMgr::LeavePage()
     AskBalance(onAnswer);
 }
 
-// From now on, the balance tells nothing about a recharge on the page that is there.
+// After a reward, a greater balance is no longer a sign that the user has recharged on the current page.
 void ZRFirstChargeMgr::ForgetBalance()
 {
     m_balanceBefore.reset();

@@ -20,7 +20,7 @@ void ReportSending(std::u16string_view what, uint32_t code = 0)
     ZRUtil::Report::ReportAction(u"sendgift", uint64_t(int32_t(code)), 0, 0, what);
 }
 
-// Logs the other case.
+// Logs a failure.
 bool IsGood(const ZRReply& reply, std::u16string_view format = u"error code = %d")
 {
     if (!reply.Succeeded())
@@ -68,7 +68,7 @@ void ZRGift_old::TakeBalance(const ZRReply& reply, uint32_t balance)
     Fire(&IZRGiftEvt::OnFinanceChange, balance);
 }
 
-// What was paid meanwhile would stay unseen. A server that refuses is left in peace after a few times.
+// Asks again, since the balance on display may be wrong. After a few refusals, the server is left in peace.
 void ZRGift_old::AskBalanceAgain()
 {
     constexpr uint64_t pause = 5000;
@@ -115,7 +115,7 @@ std::u16string ZRGift_old::GetGiftPicUrl(uint32_t giftId)
     return found == m_gifts.end() ? u"" : found->second.picUrl;
 }
 
-// --- Their words, effects and movies
+// --- The gifts' words, effects and movies
 
 bool ZRGift_old::RequestGiftConfig()
 {
@@ -127,7 +127,7 @@ bool ZRGift_old::RequestGiftConfig()
                            });
 }
 
-// A list that is empty means "as before".
+// The server sends an empty list if nothing in it has changed.
 void ZRGift_old::ApplyGiftConfig(const GiftConfig& config)
 {
     if (config.flash_config_size())
@@ -217,7 +217,7 @@ void ZRGift_old::OnSent(uint32_t giftId, const ZRReply& reply, const SendGiftRsp
     const uint32_t code = reply.ServerCode();
     if (code)
         ReportSending(u"fail", code);
-    // The gift may be paid for. It is never sent again; the server tells what is left.
+    // The gift may have been paid for, so it is not sent again. Balance and gift list tell what is left.
     if (code == ErrorCode::TimeOut)
     {
         Util::Log::Write(Util::Log::Failure, u"ZRGift", u"cmd  %u send time out", Command::SendGift.number);

@@ -8,7 +8,7 @@ namespace mavu::love
 class GiftFlashConfig;
 }
 
-// The movie for a range of counts of one gift. It is fetched at once, so that it is there when it is wanted.
+// The movie for a range of counts of one gift, downloaded at once to be ready when the gift is given.
 class ZRGiftFlashConfig
 {
 public:
@@ -18,7 +18,7 @@ public:
     {
         return giftId == m_giftId && count >= m_minCount && count <= m_maxCount;
     }
-    // Nothing until it has come.
+    // No value until the movie has been downloaded.
     std::optional<ZRGiftFlash> GetFlash() const;
 
 private:

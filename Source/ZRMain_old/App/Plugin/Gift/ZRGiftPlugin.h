@@ -4,7 +4,7 @@
 #include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftCtrl.h"
 #include "ZRMain_old/App/Plugin/ZRPanelPlugin.h"
 
-// The gifts' strip under the seats. It also tells the pay window over which room to open.
+// The strip of gifts under the seats. This plugin also tells the pay window over which room to open.
 class ZRGiftPlugin : public ZRPanelPlugin<ZRGiftCtrl, ZRRegion::Gift>
 {
 public:

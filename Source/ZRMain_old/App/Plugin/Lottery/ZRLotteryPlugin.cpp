@@ -55,7 +55,7 @@ void ZRLotteryPlugin::OnRecvReply_LotteryConfig(const ZRReply& reply,
     Report(false);
 }
 
-// It is reported, and so shown, once its picture has come or failed.
+// The entrance is reported, and thereby shown, when its picture has been downloaded or has failed.
 void ZRLotteryPlugin::CreateEntryImage(std::u16string_view url)
 {
     const auto build = [this]
@@ -70,7 +70,7 @@ void ZRLotteryPlugin::CreateEntryImage(std::u16string_view url)
         Report(true);
 }
 
-// What is no picture leaves the layout's own.
+// If the file is no picture, the layout's own stays.
 void ZRLotteryPlugin::OnEntryPicture(const std::u16string& file)
 {
     const TexturePtr picture = file.empty() ? nullptr : ZRUtil::Image::LoadTexture(file);

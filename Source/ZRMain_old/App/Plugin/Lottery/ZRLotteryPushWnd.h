@@ -8,8 +8,8 @@
 
 #include <deque>
 
-// The toast beside the lottery's entrance: it announces wins and texts one after the other, for three seconds
-// each. It is a frame of the room window, and empty until there is something to announce.
+// The toast beside the lottery's entrance: announces wins and texts one after the other, for three seconds
+// each. The toast is a frame of the room window, and empty until there is something to announce.
 class ZRLotteryPushWnd : public ControlBase<IQVControl>
 {
 public:
@@ -17,7 +17,7 @@ public:
 
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
-    // It goes with its plugin alone.
+    // The toast cannot be closed. It ends with its plugin.
     bool Close(int32_t = 0) override { return false; }
 
 private:

@@ -12,9 +12,9 @@ namespace ZRMigrateToFlick
 struct Page;
 }
 
-// The pages that lead people to the live-streaming app. In the first phase each person who has moved has one,
-// which opens on demand. Those of the second phase come by themselves: one at most in a visit, and each no
-// more often than the server says.
+// The web pages that lead users to the live-streaming app. In the first phase, there is a page for each user
+// who has moved there; it opens on a click. In the second phase, pages open by themselves: at most one in a
+// visit, and each no more often than the server says.
 class ZRMigrateToFlickPlugin : public ComClass<IZRPluginImpl<IZRMigrateToFlickPlugin>>
 {
 public:

@@ -3,8 +3,8 @@
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
-// Five pictures of the room, each with a few words. It shows and hides the frame in which it lies: that is
-// what others look at, who wait for the guide's end.
+// Five pictures of the room, each with a few words. The guide shows and hides the frame in which it lies,
+// because other features look at that frame to see whether the guide has ended.
 class ZRNewbieGuideCtrl : public ControlBase<IQVControl>
 {
 public:
@@ -13,7 +13,7 @@ public:
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 
-    // From the first picture.
+    // Starts with the first picture.
     void ShowGuide();
 
 private:

@@ -5,14 +5,14 @@
 #include "Platform/Gui/Listener.h"
 #include "VUdod/Include/ZR/Core/IZRSubscribe.h"
 
-// A button that follows somebody, or stops to. It is off from the click until the service has answered.
+// A button to follow or unfollow a user, disabled from the click until the service has answered.
 class ZRFollowButtonLogic
 {
 public:
-    // After the answer to any request about that person, whoever made it.
+    // Calls onAnswer after every answer about the button's user, also if the request came from elsewhere.
     void Init(IQVButton* button, std::function<void()> onAnswer);
     void SetUser(uint64_t uid);
-    // By the service.
+    // What the service knows; ShowState may show something else.
     bool IsFollowed() const;
     void ShowState(bool isFollowed);
 

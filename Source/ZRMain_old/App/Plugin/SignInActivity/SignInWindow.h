@@ -3,25 +3,25 @@
 #include "Platform/Gui/IQVWin.h"
 #include "Platform/Gui/Listener.h"
 
-// One of the two windows of the sign-in: it has a button "BtnClose", and keeps its place at the room when
-// that is moved or sized. It goes with this object.
+// A window of the sign-in. It has a button "BtnClose", keeps its place when the room is moved or sized, and
+// closes with this object.
 class SignInWindow
 {
 public:
-    // The top left corner for a window of that size.
+    // Gives the top left corner for a window of that size.
     using Place = POINT (*)(const RECT& room, SIZE size);
 
     explicit SignInWindow(Place place) : m_place(place) {}
     ~SignInWindow();
 
-    // Not shown yet. Null while one is open, and when the layout cannot be built or lacks the button. The
-    // room does not hear that it moves, so this takes the host's window, which it fills.
+    // Builds the window, not shown yet. Null if it is open, or if the layout cannot be built or lacks the
+    // button. Takes the host's window, which the room fills, because the room is not told when it moves.
     ComPtr<IQVWin> Build(IQVWin* host, std::u16string_view layout);
     void Show();
     void Resize(SIZE size);
     void Close();
 
-    // It was closed, by whomever.
+    // The window was closed, by the user or by the program.
     std::function<void()> onClosed;
 
 private:

@@ -5,8 +5,8 @@
 #include "ZRMain_old/App/Plugin/SignInActivity/SignInActivityCtrl.h"
 #include "ZRMain_old/App/Plugin/SignInActivity/SignInTipsCtrl.h"
 
-// The daily sign-in: its entry in the own panel, its window, and a tip that is shown once. It has no line in
-// the plugin table: the host makes it.
+// The daily sign-in: its entry in the own panel, its window, and a tip that is shown once. The plugin table
+// has no line for this plugin, because the host creates it.
 class ZRSignInActivityPlugin : public ComClass<IZRPluginImpl<>>
 {
 public:
@@ -20,7 +20,7 @@ private:
     void ShowSignInActivityWnd();
     void OnTabChanged(bool isInHall);
 
-    // From Init to Uninit.
+    // Tip and window exist from Init to Uninit.
     ComPtr<SignInTipsCtrl> m_tips;
     ComPtr<SignInActivityCtrl> m_window;
     ZRHallWatch m_hall;

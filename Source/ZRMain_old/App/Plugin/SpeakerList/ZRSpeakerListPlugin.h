@@ -3,8 +3,7 @@
 #include "ZRMain_old/App/Plugin/SpeakerList/ZRSpeakerListCtrl.h"
 #include "ZRMain_old/App/Plugin/ZRTabPlugin.h"
 
-// The tab with those who are heard. It is there for whoever has the host's seat, and for super
-// administrators.
+// The tab with the users whose voice is heard. Only the room's host and super administrators have this tab.
 class ZRSpeakerListPlugin : public ZRTabPlugin<ZRSpeakerListCtrl>
 {
 public:

@@ -10,7 +10,7 @@ class ZRHeadCtrlHelperBase;
 // What the screen and the windows of the truth game have in common.
 namespace TruthActGame
 {
-// Hears the question that the user has picked from the library.
+// Called with the question that the user has picked from the library.
 using QuestionHandler = std::function<void(const std::u16string& question)>;
 
 template <class... Arguments>
@@ -24,9 +24,9 @@ void NoteFailure(std::u16string_view format, const Arguments&... arguments)
     Util::Log::Write(Util::Log::Failure, u"TruthActGame", format, arguments...);
 }
 
-// These skip an element that the control's layout lacks.
+// The functions below skip elements that the control's layout lacks.
 void SetTextOf(IQVElement* control, std::u16string_view name, std::u16string_view text);
 void SetShown(IQVElement* control, std::u16string_view name, bool isShown);
-// The guest who is to answer: "AnswerName", the head, and the seat's badge in "rank".
+// Shows the guest who is to answer: "AnswerName", the head, and the seat's badge in "rank".
 void ShowAnswerUser(IQVElement* control, ZRHeadCtrlHelperBase& head, uint64_t uid, int32_t seatId);
 } // namespace TruthActGame

@@ -75,7 +75,7 @@ ZRTruthUserInfo ZRTruthActGameMgr::GetUserBaseInfo(uint64_t uid)
     const auto visitors = room ? room->GetVisitorMgr() : nullptr;
     if (const auto visitor = visitors ? visitors->FindVisitor(uid) : nullptr)
         return {visitor->GetNick(), visitor->GetGender(), visitor->GetHeadUrl()};
-    // The list of visitors comes page by page, and only once somebody looks at it.
+    // The user may be missing in the visitor list, which is loaded page by page, and only when it is shown.
     const auto seat = ZRUtil::Kernel::FindSeatByUid(room, uid);
     if (const auto guest = seat ? seat->GetUser() : nullptr)
         return {guest->GetNick(), guest->GetGender(), guest->GetHeadUrl()};
@@ -135,7 +135,7 @@ void ZRTruthActGameMgr::AddTruthActPrice(uint64_t uid, uint32_t price)
     ZRGift::FillPayAccount(request);
     const auto onReply = [this, uid](const ZRReply& reply, const GetTruthActInfoRsp& state)
     {
-        // It may have been taken all the same.
+        // After a time-out, the server may have accepted the bid all the same.
         if (reply.code == ErrorCode::TimeOut)
             m_ownBids.insert(uid);
         Fire(&IZRTruthActGameMgrEvt::OnAddPriceDone);
@@ -202,7 +202,7 @@ void ZRTruthActGameMgr::OnStateReply(uint32_t command, const ZRReply& reply, con
         return ProcRsp(info, command, isNews);
     if (command == Command::GetTruthActInfo || reply.code == ErrorCode::TimeOut || !GetRoom())
         return;
-    // A change is refused when the game is not as we thought.
+    // The server refuses changes that do not fit the state of the game, so our state may be out of date.
     QueryTruthActInfo();
     if (reply.code == ErrorCode::BalanceTooLow && command != Command::SubmitQuestion)
         ZRUtil::ShowPrompt(nullptr, u"TruthBidFailed");
@@ -226,7 +226,7 @@ void ZRTruthActGameMgr::ProcRsp(const TruthActInfo& info, uint32_t cause, bool i
     Fire(&IZRTruthActGameMgrEvt::OnTruthActGameCallBack, this, int32_t(cause));
 }
 
-// The same guest keeps the names that the server leaves out; another one inherits nothing.
+// Names that the server leaves out stay as they are, unless the record is for another guest now.
 void ZRTruthActGameMgr::ZRTruthActUserRecord::Update(const TruthActUser& user)
 {
     if (uid != user.uid())
@@ -242,12 +242,12 @@ void ZRTruthActGameMgr::ZRTruthActUserRecord::Update(const TruthActUser& user)
     askerUid = user.ask_list(0).uid();
     askerName = WSFromUtf8(user.ask_list(0).name());
     question = WSFromUtf8(user.ask_list(0).question());
-    // There is room for its characters, but not for a line each.
+    // Line breaks could make the question too high for its place.
     std::ranges::replace_if(
         question, [](char16_t c) { return c == u'\r' || c == u'\n'; }, u' ');
 }
 
-// Nobody tells the user that a bid was paid, so the balance is asked for whenever it may have been.
+// The server does not tell when a bid is paid, so the balance is fetched whenever that may have happened.
 void ZRTruthActGameMgr::UpdateAutionList()
 {
     const size_t ended = std::erase_if(m_ownBids, [this](uint64_t uid) { return !FindRecord(uid); });

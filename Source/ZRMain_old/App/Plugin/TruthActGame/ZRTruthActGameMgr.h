@@ -8,8 +8,8 @@
 
 #include <set>
 
-// The truth game as the server last told it. It lives as long as the process: the records of one room stay
-// until the next room has told its own.
+// The truth game as the server last told it. The manager lives as long as the process, so the records of a
+// room stay until the server has sent those of the next room.
 class ZRTruthActGameMgr
     : public ComClass<IZRTruthActGameMgr, IKZComponent, IEventSrcImpl<IZRTruthActGameMgrEvt>>
 {
@@ -74,14 +74,14 @@ private:
         uint32_t total = 0;
     };
 
-    // False when it could not be sent, or there is no room to send it to.
+    // False if the request could not be sent, or if the user is in no room.
     template <class Request, class Response, class Handler>
     bool SendToRoom(const CommandOf<Request, Response>& command, Request request, Handler handler);
     void OnStateReply(uint32_t command, const ZRReply& reply, const mavu::love::TruthActInfo& info);
     void ProcRsp(const mavu::love::TruthActInfo& info, uint32_t cause, bool isNews);
     void UpdateAutionList();
 
-    // Null once it is left.
+    // Null once the user has left the room.
     ComPtr<IZRRoom> GetRoom() const;
     const ZRTruthActUserRecord* FindRecord(uint64_t uid) const;
 

@@ -5,8 +5,8 @@
 #include "Platform/Gui/Listener.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRAdoreMgr.h"
 
-// The buttons "freeAdoreBtn" and "payAdoreBtn" of a control: with them the signed-in user likes the one whom
-// the control shows. They are hidden for the own user.
+// The buttons "freeAdoreBtn" and "payAdoreBtn", with which the signed-in user adores the user of a control.
+// They are hidden if both are the same.
 class ZRAdoreButtonsLogic
 {
 public:

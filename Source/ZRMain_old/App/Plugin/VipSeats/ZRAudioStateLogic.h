@@ -11,13 +11,13 @@
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipSeatAnimation.h"
 
 // Shows on a control whether the user of a seat may be heard ("micAuth") and speaks (the waves, where the
-// control has them). Whoever hosts the room switches the voice there ("micLocker").
+// control has them). The room's host opens and closes the user's voice with "micLocker".
 class ZRAudioStateLogic
 {
 public:
     ZRAudioStateLogic();
 
-    // Again for another seat. The control must outlive this object.
+    // Can be called again for another seat. The control must outlive this object.
     void Init(IQVElement* control, IZRPlugin* plugin, IZRSeat* seat);
 
 private:

@@ -14,7 +14,7 @@ void ZRSeatUserBriefCtrlLogic::Init(IZRSeatCtrl* control, IZRPlugin* plugin)
     SetTriggerElement(control->FindByName(u"head"));
 }
 
-// One panel serves all seats of the window.
+// All seats of the window share one panel.
 ComPtr<IQVFrame> ZRSeatUserBriefCtrlLogic::CreateFrame()
 {
     const auto area = ZRAppUtil::GetMainFrame(m_control);

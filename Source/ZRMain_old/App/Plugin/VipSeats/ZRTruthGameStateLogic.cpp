@@ -60,7 +60,7 @@ void ZRTruthGameStateLogic::ShowAskButton(bool show)
         return;
     const auto plugin = m_plugin.Lock();
     const auto center = plugin ? plugin->GetPluginCenter() : nullptr;
-    // The brief panel covers the seat and its button.
+    // In the brief panel, the button needs the panel as its parent, because the panel covers the seat.
     const ComPtr<IQVElement> panel = m_place == BriefPanel ? m_control
                                      : center              ? center->GetRegion(ZRRegion::MiddlePanel)
                                                            : nullptr;
@@ -69,7 +69,7 @@ void ZRTruthGameStateLogic::ShowAskButton(bool show)
     if (!m_askButton)
         return;
     m_listener.On(m_askButton, QVEvent::Click, [this] { OnGameIconClick(); });
-    // With the window both move, one after the other.
+    // When the window is resized, panel and control move one after the other, and the button follows both.
     m_listener.OnMessage(panel, QVMsg::Sized, [this](QVMessage&) { PlaceAskButton(); });
     m_listener.OnMessage(m_control, QVMsg::Sized, [this](QVMessage&) { PlaceAskButton(); });
     PlaceAskButton();
@@ -90,7 +90,7 @@ void ZRTruthGameStateLogic::OnGameIconClick()
 {
     if (const auto game = Util::Core::GetService<IZRTruthActGameMgr>())
         game->SetCurAnswerUid(GetUid());
-    // It is built after the seats.
+    // The game's plugin is looked up only now, because it is built after the seats.
     if (const auto plugin =
             ZRAppUtil::GetPlugin<IZRTruthActGamePlugin>(m_plugin.Lock(), ZRPluginKey::TruthActGame))
         plugin->ShowQuestions();

@@ -12,14 +12,14 @@
 
 #include <array>
 
-// The short profile of a seat's user, which comes up over the head. One panel serves all seats of a window.
+// The short profile of a seat's user, which appears over the head. All seats of a window share one panel.
 struct IZRUserBriefCtrl : ComExtension<IZRUserBriefCtrl, IQVControl>
 {
     static constexpr GUID iid = "{34F1E755-67DE-473B-B6B9-96EC226C2C73}"_guid;
 
-    // Before Create.
+    // To be called before Create.
     virtual void SetPlugin(IZRPlugin* plugin) = 0;
-    // False when there is nobody to show, or may be nobody now: guests who are choosing see no profiles.
+    // False for an empty seat, and while the signed-in user is a guest who chooses and may see no profiles.
     virtual bool SetSeat(IZRSeat* seat) = 0;
 };
 
@@ -40,7 +40,7 @@ private:
     void ShowGivers(uint32_t level, const ZRHatContribInfos& givers);
     void OpenMenu(POINT screen);
 
-    // Somebody who gave the most for the hat.
+    // A user who is among those who gave the most for the guest's hat.
     struct Giver
     {
         ComPtr<IQVImage> picture;

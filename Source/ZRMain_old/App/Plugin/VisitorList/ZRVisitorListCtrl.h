@@ -4,8 +4,8 @@
 #include "ZRMain_old/App/Ctrl/ZRRowList.h"
 #include "ZRMain_old/App/Plugin/VisitorList/ZRVisitorListItem.h"
 
-// The page of the visitors' tab. It shows whichever page the room's visitor manager holds, and asks it for
-// the one before or after.
+// The page of the visitors' tab. Shows the part of the list that the room's visitor manager has loaded, and
+// asks the manager for the previous or next part.
 class ZRVisitorListCtrl : public ControlBase<IQVControl>
 {
 public:
@@ -13,7 +13,7 @@ public:
 
     ZRVisitorListCtrl();
 
-    // Before Create.
+    // To be called before Create.
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 

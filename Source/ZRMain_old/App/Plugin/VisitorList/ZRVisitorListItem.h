@@ -7,7 +7,7 @@
 #include "ZRMain_old/App/Ctrl/ZRHeadCtrlHelper.h"
 #include "ZRMain_old/App/Ctrl/ZRUserMenuHelper.h"
 
-// Somebody in the room: head, name, and after it the marks of peerage, role and wealth.
+// A row for a user in the room: head, name, and after it the marks of peerage, role and wealth.
 class ZRVisitorListItem : public ComExtension<ZRVisitorListItem, ControlBase<IQVControl>>
 {
 public:
@@ -16,7 +16,7 @@ public:
 
     ZRVisitorListItem();
 
-    // Before Create.
+    // To be called before Create.
     void SetPlugin(IZRPlugin* plugin);
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 

@@ -7,7 +7,7 @@
 #include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListView.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
-// Who waits for a guest's seat: a tab with the men and one with the women, each with their number.
+// The users who wait for a guest's seat: a tab with the men and one with the women, each with their number.
 class ZRWaitingListCtrl : public ControlBase<IQVControl>
 {
 public:
@@ -15,7 +15,7 @@ public:
 
     ZRWaitingListCtrl();
 
-    // Before Create.
+    // To be called before Create.
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 
@@ -30,7 +30,7 @@ private:
 
     WeakPtr<IZRPlugin> m_plugin;
     ComPtr<IQVTabCtrl> m_tabs;
-    std::vector<ComPtr<ZRWaitingListView>> m_pages; // those that were shown once
+    std::vector<ComPtr<ZRWaitingListView>> m_pages; // only pages that have been shown
     bool m_isSelfWaiting = false;
 
     SinkPtr<IQVTabPageFactory> m_pageFactory;

@@ -5,7 +5,7 @@
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 
-// One place of the wealth list. The name comes with the user's profile, so only those in sight are fetched.
+// A row of the wealth list. The name comes with the user's profile, which is fetched only for visible rows.
 class ZRWealthListItem : public ControlBase<IQVControl>
 {
 public:

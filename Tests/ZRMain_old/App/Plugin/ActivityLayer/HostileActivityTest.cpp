@@ -39,7 +39,7 @@ protected:
 };
 } // namespace
 
-// Without the web engine, which would start a process for each page.
+// The web engine is switched off, because it would start a process for each page.
 TEST_F(HostileActivityTest, TenThousandMutatedDocumentsLeaveTheRoomAsItWas)
 {
     Switch("WebViewMode=1");
@@ -187,7 +187,7 @@ TEST_F(HostileActivityTest, PagesThatCallEverythingWithRubbishEndOnlyThemselves)
     EXPECT_EQ(room->GetRoomState(), ZRRoomState::In);
 }
 
-// Each page of each round starts a process. For the long run: --gtest_also_run_disabled_tests.
+// Each page of each round starts a process, so the long run needs --gtest_also_run_disabled_tests.
 struct ActivityRoundsTest : HostileActivityTest, WithParamInterface<int>
 {
 };
@@ -198,7 +198,7 @@ TEST_P(ActivityRoundsTest, NothingIsLeftAfterOpeningAndClosingEveryKindOrAfterAC
 {
     roomServer.AddRoom({.id = 10520, .showNo = 520, .name = "Other"});
     EnterWithSignIn();
-    // Those of earlier tests.
+    // The page processes of earlier tests may still be ending.
     ASSERT_TRUE(Await([] { return PageProcesses::CountRenderers() == 0; }));
     const size_t widgets = GuiDriver::CountWidgets();
     const auto expectNothingLeft = [&]
@@ -213,7 +213,7 @@ TEST_P(ActivityRoundsTest, NothingIsLeftAfterOpeningAndClosingEveryKindOrAfterAC
     for (int round = 0; round < GetParam(); ++round)
     {
         OpenEveryKind(page);
-        // Every other round ends while its pages are on the way.
+        // Every other round ends while its pages are still loading.
         const WhileModal inside(
             [&](IQVWin&)
             {

@@ -18,7 +18,7 @@ class BigScreenTest : public FeatureTest
 protected:
     using Texts = std::vector<std::string>;
 
-    // Seats above gifts give it its size. No other feature moves or keeps time.
+    // Seats and gifts give the big screen its size. Other features would bring animations and timers.
     static FeatureSetup AmongNeighbours()
     {
         return {.plugins = {PluginRow<ZRVipSeatsPlugin>(ZRPluginKey::VipSeats),
@@ -42,7 +42,7 @@ protected:
         serverRoom.SetStage(stage);
         Turn();
     }
-    // These, and no other guest.
+    // Only the guests on these seats may speak.
     void LetSpeak(const std::set<int32_t>& seats)
     {
         for (int32_t seatNo = 1; seatNo <= 8; ++seatNo)
@@ -54,7 +54,7 @@ protected:
         serverRoom.SetLover(Uid(man), Uid(woman));
         serverRoom.SetLover(Uid(woman), Uid(man));
     }
-    // The client hears of it as it does of any news of a profile.
+    // Changes a guest's profile at the server, and lets the client fetch it.
     void EditProfile(int32_t seatNo, const std::function<void(mavu::love::UserInfo&)>& edit)
     {
         edit(Guest(seatNo).profile);
@@ -77,14 +77,14 @@ protected:
             element = element ? element->FindByName(name) : nullptr;
         return element;
     }
-    // "" for what is not seen.
+    // "" if the element is not visible.
     static std::string Read(const ComPtr<IQVElement>& element)
     {
         return IsSeen(element) ? Util::Convert::Utf8FromWS(Query<IQVText>(element)->GetText()) : "";
     }
     std::string Read(std::u16string_view path) { return Read(At(path)); }
 
-    // The names of the pages and sub-pages that are seen.
+    // The names of the pages and sub-pages that are visible.
     std::string Page()
     {
         std::u16string seen;
@@ -102,7 +102,7 @@ protected:
                 lit += Read(section->FindByName(u"Title"));
         return lit;
     }
-    // Whose moment it is: the couples of whom anything is in sight.
+    // The couples of whom any part is visible on the stage.
     std::string CoupleOnStage()
     {
         std::string couples;
@@ -121,7 +121,7 @@ protected:
                                   Read(element->FindByName(u"femaleName")));
         return couples;
     }
-    // The rows that are wholly in sight, from the top.
+    // The rows that are completely visible, from the top.
     std::vector<ComPtr<IQVElement>> GiftRows()
     {
         const auto list = At(u"GiftMsgList");
@@ -147,10 +147,10 @@ protected:
 
     // --- Time
 
-    static constexpr uint64_t profileTime = 500; // until one that was asked for has come
+    static constexpr uint64_t profileTime = 500; // until a requested profile has come
 
-    // Lets the time pass, and tells when the thing looked at became what. The times are late by up to a frame
-    // for each step of an animation that lies before.
+    // Lets the time pass, and returns every change of what `look` returns, with its time. Each earlier step
+    // of an animation may delay the times by a frame.
     template <class Look>
     auto Watch(int32_t milliseconds, Look look)
     {
@@ -170,7 +170,7 @@ protected:
     {
         return testing::Pair(testing::AllOf(testing::Ge(time - 30), testing::Le(time + 60)), value);
     }
-    // Whether the next seconds pass without the frames of any animation; server and room keep their own pace.
+    // Whether no animation runs in the next seconds. Server and room may wake up now and then.
     bool IsStill()
     {
         std::set<uint64_t> wakeUps;

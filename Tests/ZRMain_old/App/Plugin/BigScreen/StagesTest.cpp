@@ -56,7 +56,7 @@ protected:
         for (profile.clear_photos(); profile.photos_size() < count;)
             profile.add_photos("photo" + std::to_string(profile.photos_size()));
     }
-    // Enters when these have chosen each other, and shows the result.
+    // Enters after these couples have chosen each other, and shows the result.
     void Reveal(std::initializer_list<std::pair<int32_t, int32_t>> couples)
     {
         serverRoom.SetStage(STAGE_SELECT);
@@ -109,7 +109,7 @@ TEST_F(WholeDateTest, IsShownAsTheServerHoldsItWhileTheUserLeads)
     LetSpeak({7, 8});
     ExpectPair(u"PKSubPage", 7, 8);
 
-    // The host knows the choices at once; the screen keeps them to itself.
+    // The host knows the choices at once, but the screen does not show them yet.
     goOn("选择心动对象", "ChooseLoverPage");
     Match(8, 1);
     Match(5, 3);
@@ -283,7 +283,7 @@ TEST_F(StagesTest, SwordsClashTwiceAndRest)
                     ElementsAre(Change(720, "swords"), Change(1640, "swords!"), Change(2040, "swords"),
                                 Change(2240, "swords!"), Change(2640, "swords"), Change(3840, "swords!")));
         EXPECT_EQ(At(u"PKSubPage/maleItem")->GetPos().x, 0);
-        // In the middle of a first clash.
+        // The conversation ends in the middle of a clash.
         LetSpeak({});
     }
 }
@@ -339,7 +339,7 @@ TEST_F(StagesTest, AResultThatRunsAlreadyGivesItsCouplesButForOneWithAnEmptySeat
 {
     Reveal({{5, 1}, {6, 2}});
     Turn(6000);
-    // She has gone, and her seat still names her choice.
+    // The woman on seat 2 has left, and her seat still names her choice.
     EssentialDatingInfo news = serverRoom.Dating();
     news.set_seq(news.seq() + 1);
     news.mutable_vip_users(1)->set_uid(0);
@@ -399,7 +399,7 @@ TEST_F(StagesTest, TheSecondSwfIdBringsTheMovieWithNamesAndHeads)
     Turn(100);
     EXPECT_EQ(CoupleOnStage(), Couple(6, 2));
 
-    // With nobody to play it, the queue goes on.
+    // If nobody plays the movie, the queue goes on.
     player->OnShow = nullptr;
     SetStage(STAGE_SELECT);
     SetStage(STAGE_RESULT);
@@ -420,7 +420,7 @@ TEST_F(StagesTest, NoTimerRunsForAStillPageOrOneThatWasLeft)
         LetSpeak(speakers);
         EXPECT_FALSE(IsStill());
         SetStage(STAGE_SELECT);
-        // The waves around the seats end with the voices.
+        // Voices would keep the waves around the seats moving.
         LetSpeak({});
         EXPECT_TRUE(IsStill());
     }
@@ -455,7 +455,7 @@ TEST_F(StagesTest, GoesOnWhateverItsLayoutLacks)
     const std::u16string file = resources + u"/Layouts/BigScreen.xml";
     const std::string whole = *FS::ReadFile(file);
 
-    // With whether the couple is listed at once.
+    // An element that the layout lacks, and whether the couple is listed at once.
     const std::pair<std::string, bool> lacking[] = {
         {"AniContainer", true},   {"HeartPieces", true},      {"banner", true},   {"BigScreenCtrl", false},
         {"Container", false},     {"InnerPanel", false},      {"Title", false},   {"DatingScreen", false},
@@ -491,11 +491,11 @@ TEST_F(StagesTest, LeavesNothingBehindWheneverTheWindowCloses)
     {
         SCOPED_TRACE(visit);
         Enter();
-        // Those of the gift service, which outlasts the window.
+        // The gift service outlasts the window, and its downloads must not be counted as the window's.
         AwaitDownloads();
         for (int32_t seatNo = 0; seatNo <= 8; ++seatNo)
         {
-            // Pictures that are not on disk yet.
+            // New names, so that the pictures are not on disk yet.
             UserInfo& profile = Guest(seatNo).profile;
             profile.set_avatar(profile.avatar() + "x");
             for (std::string& photo : *profile.mutable_photos())
@@ -532,7 +532,7 @@ TEST_F(StagesTest, LeavesNothingBehindWheneverTheWindowCloses)
         }
         Leave();
         room = nullptr, window = nullptr, center = nullptr;
-        // One that is let go of lets go of its parts.
+        // An element that is released releases its parts, which can then be released, too.
         while (
             std::erase_if(elements, [](auto& element) { return element->AddRef(), element->Release() == 1; }))
             ;

@@ -175,7 +175,7 @@ TEST_F(DatingProcessTest, WhoHasNoMicrophoneSaysSoInTheQueue)
     }
 }
 
-// One message brings both, and the chooser's seat comes first in it.
+// One message seats the lover and tells the choice, and the chooser's seat comes first in it.
 TEST_F(DatingProcessTest, MarksAChoiceWhoseLoverIsSeatedByTheSameNews)
 {
     room.Sit(2002, 1);

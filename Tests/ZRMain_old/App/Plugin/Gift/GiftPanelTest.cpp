@@ -37,7 +37,7 @@ class GiftPanelTest : public FeatureTest
 protected:
     explicit GiftPanelTest(FeatureSetup setup = {}) : FeatureTest(std::move(setup)) {}
 
-    // The three captions, and whether the gift can be sent.
+    // The captions of the three selectors, and whether the gift can be sent.
     std::string Choice()
     {
         std::u16string texts;
@@ -45,7 +45,7 @@ protected:
             texts += strip.Selector(selector)->GetText() + u" ";
         return Utf8FromWS(texts) + (Find(u"GiveAway")->IsEnabled() ? "on" : "off");
     }
-    // The buttons that are down, and the pages that are seen.
+    // The selectors that are pushed, and the pages that are visible.
     std::string Open()
     {
         std::u16string names;
@@ -67,7 +67,7 @@ protected:
         person.Click(u"GiveAway");
         Turn();
     }
-    // The page reads them one by one.
+    // The page reads the pictures one by one.
     void AwaitPictures()
     {
         AwaitDownloads();
@@ -89,7 +89,7 @@ protected:
         gift.set_price(1);
         return gift;
     }
-    // To all who have asked, once the test holds the command.
+    // Answers all requests for the list; the test must hold the command.
     void Answer(const GetGiftListRsp& list)
     {
         Turn();
@@ -264,7 +264,7 @@ TEST_F(GiftPanelTest, PlaysTheMoviesOfDearGiftsWhoeverGivesThem)
     EXPECT_EQ(guest->GetGiftAmount(), before + 1);
     Turn(5000);
 
-    // A king rises no further, which would be a movie in between.
+    // The giver has the highest peerage already. A promotion would play a movie in between.
     roomServer.Get<Server::PeerageFeature>().SetSpent(*roomServer.FindUser(4001), 2'000'000);
     // A movie that is missing or broken would say so in the log.
     for (const Shop::Article& article : Shop::Articles())
@@ -521,7 +521,7 @@ TEST_F(GiftPanelTest, LeavesNothingBehindAndWorksInTheNextRoom)
         strip.Push(selector);
         Send();
         Send();
-        // One refusal waits for its box, and the other comes too late.
+        // The first refusal waits for its message box when the session stops; the second comes too late.
         server.Reply(Command::SendGift, "", ErrorCode::StockTooLow);
         loop.PostTask([&] { session->Stop(); });
         Turn();

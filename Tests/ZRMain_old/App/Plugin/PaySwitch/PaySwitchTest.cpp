@@ -21,7 +21,7 @@ protected:
         Reenter();
         AwaitTransfer();
     }
-    // In the place of the simulated server.
+    // Answers both requests in place of the simulated server.
     void Answer(const std::string& info, const std::string& transfer = "")
     {
         KZSetString(u"URL_GiftPaySwitch", u"platform", web.Url("/switch"));
@@ -159,7 +159,7 @@ TEST_F(PaySwitchTest, RubbishFromEitherAddressChangesNothing)
 
 TEST_F(PaySwitchTest, TheKeyStaysOffAnOpenLine)
 {
-    // It leads to this machine too, but is no loopback address.
+    // 0.0.0.0 leads to this machine too, but is no loopback address.
     Answer(Info(0, 500));
     std::u16string address = web.Url("/switch");
     KZSetString(u"URL_GiftPaySwitch", u"platform",

@@ -39,7 +39,7 @@ protected:
         hand->Release();
         Turn();
     }
-    // One entry, of so many.
+    // A page with one entry of so many, or with none if the name is empty.
     static GetUserAdoreListRsp Page(uint32_t total, const std::string& name)
     {
         GetUserAdoreListRsp page;

@@ -60,7 +60,7 @@ protected:
         OpenCard(self);
         Click(u"EditBtn");
     }
-    // Through dialog and editor. Unless the deed does otherwise, the square is saved where it is.
+    // Picks and cuts the photo. Unless the deed does something else, the square is saved where it is.
     void Cut(IQVElement* entrance, const std::function<void(GuiDriver&, IQVWin&)>& deed = {})
     {
         nextFile = photoFile;
@@ -82,7 +82,7 @@ protected:
         Turn(200);
         AwaitDownloads();
     }
-    // How many tips the card shows in that time. Each is taken down as it comes.
+    // How many tips the card shows in that time. Each tip is hidden when it has been counted.
     size_t WatchTips(uint64_t milliseconds)
     {
         size_t count = 0;
@@ -556,7 +556,7 @@ TEST_F(ProfileCardTest, OnABadLineNoSaveLosesOrInventsAnythingAndEachFailureIsTo
         Type(u"Nick", WSFromUtf8(nick));
         hand->Click(u"SaveBtn");
 
-        // The card goes at any moment; until then it is watched.
+        // The card is closed at a random moment. Its tips are counted until then.
         const size_t told = WatchTips(dice() % 3 * (dice() % 12'000));
         card->Close();
         line.noise = NoisyServer::None;
@@ -597,7 +597,7 @@ TEST_F(ProfileCardTest, OnABadLineLateUploadsAreStoredOrToldAndOnlyTheClickedPho
         Turn(2 * NoisyServer::longestDelay);
     };
 
-    // The second head is cut while the first is still on its way. One round in three, their answers break
+    // The second head is cut while the first is still being uploaded. In every third round, the answers break
     // off.
     for (int round = 0; round < 12; ++round)
     {
@@ -670,7 +670,7 @@ TEST_F(ProfileCardTest, AnUploadOrALikeThatFailsIsToldAndChangesNothing)
     EXPECT_EQ(Texts(u"EditTips"), "保存失败，请稍后再试");
     EXPECT_EQ(ZRUtil::Kernel::GetSelfUser()->GetHeadUrl(), u"man");
 
-    // The album has been filled from elsewhere.
+    // The user has filled the album with another client.
     for (int photo = 0; photo < 10; ++photo)
         me.profile.add_photos(std::to_string(photo));
     Turn(3000);
@@ -772,7 +772,7 @@ TEST_F(ProfileCardTest, CardsComeAndGoAndTheRoomIsLeftUnderEveryWindow)
                 Cut(hand->Find(u"PeeragesHead"), [&](GuiDriver&, IQVWin& editor) { endUnder(editor); });
         }};
     host.messageBoxes->answer = nullptr;
-    // Bytes; then windows, and objects from the class map, of which each card has some.
+    // The bytes in use, and the numbers of widgets and of objects from the class map. Each card has some.
     const auto settle = [&]
     {
         hand.reset();
@@ -783,7 +783,7 @@ TEST_F(ProfileCardTest, CardsComeAndGoAndTheRoomIsLeftUnderEveryWindow)
         log.Clear();
         return std::pair(HeapInUse(), std::pair(GuiDriver::CountWidgets(), moduleLockCount.load()));
     };
-    // One round in ten ends the room, the others the card alone.
+    // Every tenth round leaves the room. The others only close the card.
     const auto endRounds = [&](size_t rounds)
     {
         for (size_t round = 0; round < rounds; ++round)

@@ -9,7 +9,7 @@
 #include "Tests/Fixtures/WhileModal.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
-// A room with somebody who works its profile cards.
+// A room in which a person works with profile cards.
 class CardTest : public FeatureTest
 {
 protected:
@@ -19,7 +19,7 @@ protected:
     }
     ~CardTest() override { CKZFileDialog::SetChooser(nullptr); }
 
-    // The latest card is the one that the hand works from now on.
+    // From now on, the hand works on the card that was opened last.
     void TakeCard()
     {
         const auto cards = Cards();
@@ -42,7 +42,7 @@ protected:
         return windows;
     }
 
-    // Those of the card that are seen, from the top.
+    // The visible elements of that name on the card, from the top.
     template <class I = IQVElement>
     std::vector<ComPtr<I>> All(std::u16string_view name, IQVElement* parent = nullptr)
     {
@@ -59,7 +59,7 @@ protected:
         return found;
     }
     bool Shows(std::u16string_view name) { return !All(name).empty(); }
-    // Joined by "|".
+    // The visible texts of that name, joined by "|".
     std::string Texts(std::u16string_view name)
     {
         std::u16string texts;
@@ -72,7 +72,7 @@ protected:
         hand->Click(All(name).at(index));
         Turn();
     }
-    // Of the card's picture, at a point of the element in units.
+    // The pixel of the card's picture for a point of the element, which is in units.
     static POINT PixelOf(IQVElement* element, POINT units)
     {
         const RECT place = element->GetScreenRect();

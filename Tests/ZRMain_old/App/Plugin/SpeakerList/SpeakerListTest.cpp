@@ -40,7 +40,7 @@ TEST_F(SpeakerListTest, FindsANameForEverybody)
 {
     serverRoom.SetRole(me, USER_TYPE_SUPER_ADMIN);
     Enter();
-    // From then on the room keeps the records of those who come.
+    // From then on, the room keeps the records of users who enter.
     Turn(1000);
     Bring(1, "On the list");
     Bring(2, "On the list");
@@ -56,7 +56,7 @@ TEST_F(SpeakerListTest, FindsANameForEverybody)
     Turn(1000);
     EXPECT_EQ(Speakers()[2], "Elsewhere !可疑用户");
 
-    // Whoever is heard twice is listed once, and the row loses its mark.
+    // A user who is heard twice is listed once, and the row loses its mark.
     serverRoom.Sit(1, 1);
     serverRoom.SetVoice(1, true);
     Turn();

@@ -27,7 +27,7 @@ class TruthLookTest : public testing::WithParamInterface<int32_t>, public TruthG
 protected:
     TruthLookTest() : TruthGameTest({.percent = GetParam()}) {}
 
-    // All that is shown of it lies inside it, and each text can be read to its end. Long names end in "…".
+    // Whatever is visible lies inside the part, and texts can be read to their end. Long names end in "…".
     void ExpectLegible(const ComPtr<IQVElement>& part, const ComPtr<IQVWin>& top)
     {
         const std::function<void(const ComPtr<IQVElement>&)> check = [&](const ComPtr<IQVElement>& element)
@@ -56,7 +56,7 @@ protected:
     const std::string longerName = "Wilhelmina Alexandrina Montgomery-Wolstenholme of Northumberland";
 
 private:
-    // By how much the picture changes with another character in its place: from 1, for one that is cut off or
+    // How much the picture changes with another last character: from 1, if the character is cut off or
     // covered, to 21 for black on white.
     static double ContrastOfLastCharacter(IQVText& label, const ComPtr<IQVWin>& top)
     {
@@ -128,7 +128,7 @@ TEST_F(TruthQuestionsTest, TheAskButtonStaysAtTheSeatInReachAndGoesWithTheGuest)
     const auto brief = Find(u"UserBriefCtrl");
     ASSERT_TRUE(IsSeen(brief));
     EXPECT_EQ(std::ranges::count(panel->GetChildren(), u"BtnAsk", &IQVElement::GetName), 1);
-    // The brief panel covers it, and has its own.
+    // The brief panel covers the seat's button, and has one of its own.
     ASSERT_TRUE(brief->FindByName(u"BtnAsk"));
     EXPECT_EQ(offset(brief->FindByName(u"BtnAsk"), brief->FindByName(u"truthGameState")), std::pair(23, 3));
     for (const SIZE size : {SIZE{1280, 720}, SIZE{1600, 900}, SIZE{1600, 700}, SIZE{1180, 700}})
@@ -162,7 +162,7 @@ TEST_F(TruthQuestionsTest, TheLibraryFollowsItsWindowAndClosesSoonAfterAPressBes
     Turn(20);
     EXPECT_FALSE(Library());
 
-    // The press that closed one does not close the next.
+    // The press that has closed one library does not close the next.
     for (const bool isOpen : {true, false, true})
     {
         Click(button);
@@ -187,7 +187,7 @@ TEST_F(TruthQuestionsTest, AWindowThatCannotBeBuiltLeavesNothingBehind)
     const auto windows = ListWindows();
     for (const std::string name : {"AskingQuesWindow", "BtnClose", "QuestionListCtrl"})
     {
-        // Each with a length of its own, by which the file is seen to have changed.
+        // Each layout has a length of its own, by which the program notices that the file has changed.
         FS::WriteFile(file, std::string(whole).insert(whole.find("name=\"" + name + '"') + 6, name + "Not"));
         Click(u"BtnAsk");
         EXPECT_EQ(ListWindows(), windows) << name;
@@ -222,7 +222,7 @@ TEST_P(TruthLookTest, HasRoomForLongNamesAndTheLongestQuestion)
     Turn(12'000);
     look("auction");
     Operate(2006, TRUTH_ACT_OP_DONE);
-    // Until the movie is over that such a sum earns.
+    // Such a sum earns a movie. Wait until it is over.
     Turn(15'000);
     look("asking");
     Ask(rival, 2006, Util::Convert::Utf8FromWS(question));

@@ -16,7 +16,7 @@ using testing::IsEmpty;
 namespace
 {
 constexpr char16_t list[] = u"VisitorListView";
-// By then the list has followed whatever happened.
+// After this time, the list shows every change.
 constexpr uint64_t refreshTime = 16'000;
 
 void Ennoble(Server::User& user, uint32_t level)
@@ -52,7 +52,7 @@ protected:
                (IsSeen(Find(u"LoadFailTip")) ? "failed" : "");
     }
 
-    // The name, and each mark by its tip.
+    // The name, and the tip of each mark.
     std::string Describe(IQVElement& row)
     {
         std::string text = TextIn(row, u"name") + (IsSeen(row.FindByName(u"peerage")) ? " peer" : "");
@@ -275,7 +275,7 @@ TEST_F(VisitorListTest, MarksTakeTheirRoomFromTheName)
         EXPECT_EQ(Describe(*row), name + each.marks);
         EXPECT_EQ(TipOf(row->FindByName(u"name")), name);
         RECT last = row->FindByName(u"name")->GetRect();
-        // It is cut between two letters.
+        // The name is cut between two letters.
         EXPECT_LE(last.Width(), each.nameWidth);
         EXPECT_GT(last.Width(), each.nameWidth - 6);
         for (const auto* const mark : {u"peerage", u"role", u"wealthRank"})
@@ -302,7 +302,7 @@ TEST_F(VisitorListTest, ARowKeepsNothingOfTheLastPerson)
     {
         const RECT place = Row(list, index)->FindByName(u"head")->GetRectInWindow();
         const int32_t middle = (place.top + place.bottom) / 2;
-        // In the ring, and in the face.
+        // A pixel in the head's ring, and one in the face.
         return std::pair(person.GetPixel({place.left + 1, middle}),
                          person.GetPixel({place.left + 12, middle}));
     };
@@ -408,7 +408,7 @@ constexpr uint32_t records = Command::GetRoomMemberInfo;
 constexpr uint32_t wealth = Command::GetWealthRank;
 constexpr int32_t fails = -1;
 
-// The user's own record is known from the entry.
+// The user's own record is known since the entry, so its row needs no answer.
 constexpr struct BadAnswer
 {
     uint32_t command;
@@ -427,7 +427,7 @@ void PrintTo(const BadAnswer& answer, std::ostream* out) { *out << answer.comman
 class BadAnswerTest : public VisitorListTest, public testing::WithParamInterface<BadAnswer>
 {
 protected:
-    // The request is made, and waits for its answer unless it cannot be sent.
+    // Makes the client send the request, which then waits for its answer, unless it cannot be sent.
     void Ask(const BadAnswer& answer)
     {
         server.Hold(answer.command);
@@ -440,7 +440,7 @@ protected:
         }
         else
             person.Click(u"TB_VisitorList");
-        // The uids are on their way by now.
+        // The request for the uids has been sent by now.
         if (answer.mishap == NotSent && answer.command == records)
             server.Refuse();
         Turn();

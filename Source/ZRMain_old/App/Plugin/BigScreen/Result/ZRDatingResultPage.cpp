@@ -9,7 +9,7 @@
 
 namespace
 {
-// The guest takes along which animation the seat asks for.
+// The couple's item knows only users, so the animation that a seat asks for is stored in its user.
 ComPtr<IZRUser> GetPairUser(IZRSeat* seat)
 {
     const auto user = seat ? seat->GetUser() : nullptr;
@@ -23,7 +23,7 @@ ZRDatingResultPage::ZRDatingResultPage()
 {
     m_stageEvents->OnLoverChoiceChange = [this](IZRSeat* chooser, IZRSeat* chosen, bool isPair)
     { OnLoverChoiceChange(chooser, chosen, isPair); };
-    // Who comes in late may have missed couples that have gone home since, and is not told that all failed.
+    // Users who enter now may have missed couples that have left, so they are not told that there were none.
     m_stageEvents->OnResultInited = [this] { m_failTip->SetHidden(!m_pairs.empty() || !m_hasStageBefore); };
 }
 
@@ -46,7 +46,7 @@ void ZRDatingResultPage::OnStageChange(IZRDatingList* seats, IZRDatingStage* sta
         return;
     m_stageEvents.SetEvtSrc(result, true);
     m_hasStageBefore = result->GetStageNo() != -1;
-    // A stage that has not started yet knows no choices, and announces them later.
+    // A stage that has not started yet knows no choices. It announces them later.
     for (uint32_t i = 0; seats && i < seats->GetSeatCount(ZRSeatType::Male); ++i)
     {
         const auto seat = seats->GetSeat(ZRSeatType::Male, i);
@@ -88,7 +88,7 @@ void ZRDatingResultPage::ShowResult(const Pair& pair)
     if (std::ranges::find(m_pairs, pair) == m_pairs.end())
         m_pairs.push_back(pair);
 
-    // Made at once, so that the heads are there when its turn comes.
+    // Built now, so that the heads are loaded when the couple's turn comes.
     const bool isPlaying = !m_queue.empty();
     if (const auto item = BuildIn<ZRLoverPairAniItem>(m_aniContainer))
     {

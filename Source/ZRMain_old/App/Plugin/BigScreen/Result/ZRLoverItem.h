@@ -10,14 +10,14 @@ enum class ZRLoverMode : int32_t
     Large = 1
 };
 
-// One half of a couple: the head on the side of the other, the name on a band, and half of a banner.
+// A partner of a couple: the head on the side of the other, the name on a band, and half of a banner.
 class ZRLoverItemImpl : public ControlBase<IQVControl>
 {
 public:
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 
     void SetUser(IZRUser* user);
-    // A number that is no mode changes nothing.
+    // Ignores a number that is no mode.
     void SetMode(ZRLoverMode mode);
 
 protected:

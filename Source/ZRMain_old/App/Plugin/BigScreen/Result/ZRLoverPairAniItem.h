@@ -5,8 +5,8 @@
 #include "ZRMain_old/App/Plugin/BigScreen/Result/LoverPairAnimation.h"
 #include "ZRMain_old/App/Plugin/BigScreen/Result/ZRLoverItem.h"
 
-// The moment of one couple. It is played here, or as a movie over the whole room when one of the two has the
-// swf id for that.
+// Announces a couple: by an animation in this control, or by a movie over the whole room if one of the two
+// has the swf id for that.
 class ZRLoverPairAniItem : public ControlBase<IQVControl>
 {
 public:
@@ -16,13 +16,13 @@ public:
 
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 
-    // Both, before the start.
+    // StartAnimation needs both users.
     void SetLovers(IZRUser* man, IZRUser* woman);
-    // The end is reported once, perhaps before this returns. The report may destroy the item.
+    // Calls onDone once at the end, perhaps before this returns. The handler may destroy the item.
     void StartAnimation(std::function<void()> onDone);
-    // Nothing is reported any more. A movie plays on.
+    // Ends the animation without calling onDone. A movie plays on.
     void StopAnimation();
-    // The two at rest, without heart and logo.
+    // Shows the couple without an animation, and without heart and logo.
     void SetMode(ZRLoverMode mode);
 
 protected:
@@ -41,6 +41,6 @@ private:
 
     std::function<void()> m_onDone;
     std::optional<LoverPairAnimation> m_animation;
-    std::u16string m_flashUrl; // of the movie that it waits for
+    std::u16string m_flashUrl; // the movie whose end is awaited
     ExtensionPtr<IFullScreenAnimationResultEventExt> m_movieEvents;
 };

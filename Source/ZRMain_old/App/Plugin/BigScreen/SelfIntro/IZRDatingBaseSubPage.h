@@ -2,8 +2,8 @@
 
 #include "VUdod/Base/Ctrls/ControlBase.h"
 
-// One way to show who introduces. Its page gives it the seats, shows it and starts it; later it hides it and
-// stops it.
+// A sub-page of ZRSelfIntroPage, for guests who introduce themselves. The page sets the seats, then shows and
+// starts the sub-page, and later hides and stops it.
 struct IZRDatingBaseSubPage : ComExtension<IZRDatingBaseSubPage, IQVControl>
 {
     static constexpr GUID iid = "{0541B408-844A-4930-8939-2E1D173451C0}"_guid;

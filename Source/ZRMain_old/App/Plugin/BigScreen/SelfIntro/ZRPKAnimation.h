@@ -6,8 +6,8 @@
 
 #include <memory>
 
-// Two rivals slide in, and two swords grow between them. These clash twice, throw pieces, rest, and clash
-// again.
+// Two rivals slide in, and two swords grow between them. The swords clash twice, throw off pieces, rest, and
+// clash again.
 class ZRPKAnimation final : public ZRPairAnimation
 {
 public:

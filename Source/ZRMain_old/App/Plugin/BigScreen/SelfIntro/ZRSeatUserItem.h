@@ -5,7 +5,7 @@
 
 struct IZRSeat;
 
-// One of two guests who speak together: the head, and the name on a band in the colour of the seat's row.
+// A guest who speaks with another: the head, and the name on a band in the colour of the seat's row.
 class ZRSeatUserItem : public ComExtension<ZRSeatUserItem, ControlBase<IQVControl>>
 {
 public:
@@ -13,14 +13,14 @@ public:
     static constexpr GUID iid = "{D4593A8E-F0CB-492C-8BCA-4CD4CC0A54DA}"_guid;
 
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
-    // Shows who sits there now. The head is made for the size that the item has at this moment.
+    // Shows the seat's current user. The head's picture is chosen for the item's current size.
     void SetSeat(IZRSeat* seat);
 
 protected:
     void OnDestroy() override { m_userInfo.SetUser(this, nullptr); }
 
 private:
-    // What it holds grows with it.
+    // Fits head, name and band to the item's size.
     void UpdateLayout();
 
     ComPtr<IQVElement> m_head;

@@ -5,8 +5,8 @@
 #include "ZRMain_old/App/Plugin/BigScreen/SelfIntro/ZRPairSubPages.h"
 #include "ZRMain_old/App/Plugin/BigScreen/SelfIntro/ZRVipInfoSubPage.h"
 
-// Who has the word: the card of one guest, or two guests face to face. When nobody speaks, or many do, it is
-// the card of the host.
+// Shows who is speaking: the card of one guest, or two guests face to face. When nobody speaks, or many do,
+// the page shows the host's card.
 class ZRSelfIntroPage : public ZRDatingBasePageImpl<ZRSelfIntroPage>
 {
 public:
@@ -24,7 +24,7 @@ protected:
 
 private:
     void OnSelfIntroVipChange(ZRSelfIntroState state, IZRSeat* first, IZRSeat* second);
-    // Builds it when it is first needed.
+    // Builds the sub-page when it is first needed.
     template <class SubPage, class... Seats>
     void Show(ComPtr<SubPage>& subPage, Seats... seats);
     void HideSubPage();

@@ -8,8 +8,8 @@
 #include "ZRMain_old/App/Ctrl/Photos/ZRShapedImageHelper.h"
 #include "ZRMain_old/App/Plugin/BigScreen/SelfIntro/IZRDatingBaseSubPage.h"
 
-// The card of whoever sits on a seat: name, numbers, declarations, and the photos or else the head. It
-// follows the seat and the profile until it is stopped.
+// The card of a seat's user: name, numbers, declarations, and the photos or else the head. Until Stop, the
+// card follows changes of the seat and the profile.
 class ZRVipInfoSubPage : public ComExtension<ZRVipInfoSubPage, ZRDatingBaseSubPageImpl>
 {
 public:
@@ -19,7 +19,7 @@ public:
     ZRVipInfoSubPage();
 
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
-    // The card is blank for an empty seat, and for none.
+    // The card is blank if the seat is empty or null.
     void SetSeat(IZRSeat* seat);
     void Stop() override;
 
@@ -35,7 +35,7 @@ private:
     void OpenPhoto(size_t index);
 
     ComPtr<IZRSeat> m_seat;
-    // The keys of those on the wall; nothing until it has been filled for this user.
+    // The keys of the photos on the wall; no value until the wall has been filled for this user.
     std::optional<std::vector<std::u16string>> m_photos;
 
     ComPtr<ImageWallCtrl> m_wall;

@@ -12,7 +12,7 @@
 
 namespace
 {
-// Empty when none of them exists.
+// Empty if none of the files exists.
 std::u16string FirstFile(const ClipboardData::Files& files)
 {
     for (const std::u16string& file : files)
@@ -21,14 +21,14 @@ std::u16string FirstFile(const ClipboardData::Files& files)
     return {};
 }
 
-// These may have layers: the bitmap that comes with them shows what the user saw.
+// Files of these types may have layers. The bitmap beside them in the clipboard shows what the user saw.
 bool YieldsToBitmap(std::u16string_view path)
 {
     const std::u16string name = Util::Text::ToLower(path);
     return name.ends_with(u".png") || name.ends_with(u".tif") || name.ends_with(u".psd");
 }
 
-// Gives the file; empty when it cannot be written.
+// Returns the file's path; empty if the file cannot be written.
 std::u16string Store(const CxImage& bitmap)
 {
     std::random_device random;

@@ -5,7 +5,7 @@
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/Utils/GifDrawPlus.h"
 #include "ZRMain_old/App/Plugin/Chat/LXRichEdit/RichOleObject.h"
 
-// Describes a picture for a rich edit. Only what is given counts.
+// Describes a picture for a rich edit. Fields without a value change nothing.
 struct TRICHPICINFO
 {
     enum Kind
@@ -18,14 +18,14 @@ struct TRICHPICINFO
 
     std::optional<std::u16string> path;
     std::optional<Kind> kind;
-    // With an id and a text it is a link, and has this cursor, or else the hand.
+    // With a link id and a text, the picture is a link. Its cursor is the hand, unless another is given.
     std::optional<GUID> linkId;
     std::optional<std::u16string> linkText;
     std::optional<QVCursor> cursor;
-    // For the edit, which places it.
+    // Tells the edit where to place the picture.
     bool isBelowBaseline = false;
 
-    // The caller's own; they are only kept.
+    // The caller's own values. The picture only stores them.
     std::optional<uint32_t> value;
     std::optional<GUID> id;
     std::optional<std::u16string> text;
@@ -33,31 +33,31 @@ struct TRICHPICINFO
     std::optional<ComPtr<IUnknown>> secondObject;
 };
 
-// A picture in a rich edit, with a pixel of room around it. It moves while it is in sight.
+// A picture in a rich edit, with a pixel of space around. Animations run while the picture is visible.
 class CWJRichPicObj : public ComExtension<CWJRichPicObj, CKZRichOleObject>
 {
 public:
     static constexpr GUID iid = "{EF26B03E-38ED-4536-92D8-0331A6A6FC6D}"_guid;
     static constexpr GUID clsid = "{2D446D07-7A2F-4678-AE7F-822169B51D7F}"_guid;
 
-    // What the record leaves out stays. The picture may be loaded again afterwards.
+    // Fields without a value stay as they are. Afterwards, the picture may be loaded again.
     void SetInfo(const TRICHPICINFO& info);
     const TRICHPICINFO& GetInfo() const { return m_info; }
-    // As its kind says, and once.
+    // Loads the picture as its kind demands; only once.
     HRESULT Load();
-    // Another file, read at once.
+    // Reads another file at once.
     HRESULT SetPath(std::u16string_view path);
-    // No wider than there is room for in a text of so many pixels; -1 is the edit's width, 0 no limit.
+    // Limits the picture to the width of a text, in pixels; -1 is the edit's width, 0 no limit.
     void FitWidth(int32_t width);
 
-    // The first frame; from the file, while it is not loaded.
+    // The first frame, from the file if the picture is not loaded.
     CxImage GetBitmap() const;
-    // The bitmap, or without one the picture itself, as BMP, GIF or JPEG. Only a GIF can be saved as one.
+    // Saves the bitmap, or if null the picture itself, as BMP, GIF or JPEG. Only GIFs are saved as GIF.
     HRESULT SaveToFile(const CxImage* bitmap, std::u16string_view path, CxImage::Format type) const;
-    // Writes its file again, if that has gone.
+    // Writes the picture's file again if that has been deleted.
     bool RestoreFile() const;
 
-    // For a picture of one frame.
+    // Transparency is only for pictures with one frame.
     void SetTransparent(bool on);
     bool GetTransparent() const { return m_isTransparent; }
     void SetTransparentColor(COLORREF colour) { m_transparentColour = colour; }
@@ -71,7 +71,7 @@ private:
     void DrawObject(const CanvasPtr& canvas, const RECT& rect) override;
     TRICHPICINFO::Kind GetKind() const { return m_info.kind.value_or(TRICHPICINFO::WhenDrawn); }
     std::u16string GetPath() const { return m_info.path.value_or(u""); }
-    // What is in memory, or else what its file holds.
+    // The loaded picture, or else what its file contains.
     CGifDrawPlus GetPicture() const;
     HRESULT LoadFile();
     void OnDownloadComplete(uint32_t code);

@@ -4,16 +4,16 @@
 #include "ZRMain_old/App/Plugin/Chat/LXRichEdit/RichOleObject.h"
 #include "ZRMain_old/App/Plugin/Chat/LXRichEdit/SysFaceDraw.h"
 
-// One of the program's faces in a rich edit. It moves while it is in sight.
+// One of the program's faces in a rich edit. Its animation runs while the face is visible.
 class CRichSysFace : public ComExtension<CRichSysFace, CKZRichOleObject>
 {
 public:
     static constexpr GUID iid = "{87FDD4E9-11E0-4998-A458-E37A22534884}"_guid;
     static constexpr GUID clsid = "{7B9BD661-B0E6-4B50-823B-BF7A6CD76F65}"_guid;
 
-    // After a failure it is the face that it was.
+    // If this fails, the old face stays.
     HRESULT SetFaceIndex(int32_t number);
-    // -1 while it is none.
+    // -1 while no face is set.
     int32_t GetFaceIndex() const { return m_nSysFaceIndex; }
     std::u16string GetFacePath() const
     {

@@ -15,7 +15,7 @@ using namespace Util::Convert;
 
 namespace
 {
-// The number that its text starts with; nothing when the attribute is missing.
+// The number with which the attribute's text starts; no value if the attribute is missing.
 std::optional<int32_t> NumberIn(const XmlElement& element, std::string_view attribute)
 {
     const auto text = element.Attribute(attribute);
@@ -129,7 +129,7 @@ std::optional<int32_t> CWombatClipboardCode::TypeOf(const XmlElement& element) c
 
 std::optional<int32_t> CWombatClipboardCode::FaceOf(const XmlElement& element) const
 {
-    // These are the messenger's alone.
+    // Only the messenger has the faces with these numbers.
     constexpr int32_t firstForeign = 135, lastForeign = 148;
     const int32_t number = NumberIn(element, "sysfaceindex").value_or(0);
     return number >= firstForeign && number <= lastForeign ? std::nullopt : std::optional(number);

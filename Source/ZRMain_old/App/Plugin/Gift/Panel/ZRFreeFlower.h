@@ -4,7 +4,7 @@
 
 #include <string>
 
-// The gift that is earned by time in the room: what the server has said of it, and what has grown since.
+// The free flower, earned by time in the room: what the server has said of it, and what has grown since.
 class ZRFreeFlower
 {
 public:
@@ -12,12 +12,12 @@ public:
     // The time is in milliseconds, and counts on from now.
     ZRFreeFlower(uint32_t stock, uint64_t onlineTime) : m_stock(stock), m_onlineTime(onlineTime) {}
 
-    // Those in stock and those that have grown.
+    // The flowers in stock, and those that have grown.
     uint64_t GetCount() const { return uint64_t(m_stock) + CountGrown(); }
-    // No more grow until some are given away.
+    // True if no more flowers grow until some are given away.
     bool IsFull() const;
     uint32_t GetSecondsToNext() const;
-    // Shows how far the next one is.
+    // The picture shows how far the next flower has grown.
     std::u16string GetPicPath() const;
 
 private:

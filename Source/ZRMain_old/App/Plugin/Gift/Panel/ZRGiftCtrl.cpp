@@ -23,7 +23,7 @@ constexpr struct
     std::u16string_view page;
 } selectors[] = {{u"Gift", u"GiftListContainer"}, {u"SendTo", u"SendToList"}, {u"Count", u"CountList"}};
 
-// Empty for a code that has no words of its own.
+// Empty if the code has no text of its own.
 std::u16string DescribeRefusal(uint32_t code)
 {
     switch (code)
@@ -35,7 +35,7 @@ std::u16string DescribeRefusal(uint32_t code)
     }
 }
 
-// The page's own margins keep it clear of the strip, and it stays there when the window is sized.
+// The page keeps its own margins as a distance from the button, and stays there when the window is resized.
 void PlaceOver(IQVElement& page, const IQVElement& button)
 {
     const RECT around = page.GetParent()->GetRectInWindow();
@@ -52,7 +52,7 @@ bool IsWithin(ComPtr<IQVElement> element, const IQVElement* ancestor)
 }
 } // namespace
 
-// It is built for each opening, and a page when it is first shown: with the levels and seats of that moment.
+// The pop-up is built for each opening, its pages when first shown: levels and seats may have changed.
 struct ZRGiftCtrl::Popup
 {
     ~Popup() { panel->Destroy(); }
@@ -120,7 +120,7 @@ void ZRGiftCtrl::OnPushed(IQVPushButton* button)
 {
     if (!button->IsPushed())
         return ShowPage(nullptr);
-    // The flowers are given all at once.
+    // Free flowers are always given all at once, so there is no count to choose.
     if (button == m_countButton && m_giftId == FreeFlowerGiftId)
         return button->SetPushed(false);
     if (button == m_sendToButton && ZRSendToPage::GetReceivers(ZRAppUtil::GetRoom(m_plugin.Lock())).empty())
@@ -206,7 +206,7 @@ void ZRGiftCtrl::FillPage(IQVPushButton* button, IQVElement* page)
                                    thenClose([this](const std::u16string& label) { SetReceiver(label); }));
 }
 
-// Over the activities' layers, where there are any.
+// The pop-up lies over the activity layers, if there are any.
 ComPtr<IQVElement> ZRGiftCtrl::GetPopupParent() const
 {
     const auto plugin = m_plugin.Lock();
@@ -255,7 +255,7 @@ void ZRGiftCtrl::SetGift(const ZRGiftInfo& gift)
     m_giftId = gift.giftId;
     m_giftButton->SetText(gift.name);
     m_giftButton->SetImage(m_icons.Get(gift));
-    // Flowers that have all been given leave a count of 0, which nobody has chosen.
+    // After all free flowers have been given, the count is 0, which nobody has chosen.
     if (!m_count)
         SetCount(1);
     FollowFlower();
@@ -323,13 +323,13 @@ void ZRGiftCtrl::OnSendGift(uint32_t code, std::u16string_view message)
         return;
     if (DescribeRefusal(code).empty())
         Util::Log::Write(Util::Log::Failure, u"ZRGiftCtrl", u"error code = %d, error msg %s", code, message);
-    // The service's other listeners must not wait for a box.
+    // Posted, because the service's other listeners must not wait for a message box.
     m_tasks.Post(0, &ZRGiftCtrl::ShowRefusal, code);
 }
 
 void ZRGiftCtrl::ShowRefusal(uint32_t code)
 {
-    // On a slow line, quick clicks are refused together. One box says it.
+    // On a slow connection, several quick clicks are refused together. One box is enough.
     if (code == m_shownRefusal)
         return;
     const bool lacksMoney = code == ErrorCode::BalanceTooLow;

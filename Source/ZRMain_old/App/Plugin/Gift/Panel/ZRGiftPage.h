@@ -18,12 +18,12 @@ public:
     // The frame has a "GiftList" and a "FreeGiftTip".
     ZRGiftPage(IQVElement* frame, const ZRGiftShelf& shelf, ZRGiftIcons& icons, OnChoice onChoice);
 
-    // While the gifts are the same, the items stay: one of them may be under a pressed button.
+    // Keeps the items while the gifts are the same, because the user may be pressing one of them.
     void ShowGifts();
-    // Those in sight. What has not been read yet follows one by one, so that the room never waits for them
-    // all.
+    // Shows the pictures of the visible gifts. Pictures that are not read yet follow one by one, so that the
+    // room never waits for all of them.
     void ShowPictures() { ShowPictures(0); }
-    // What changes with the time.
+    // Updates everything that changes while the free flower grows.
     void ShowFlower();
 
 private:

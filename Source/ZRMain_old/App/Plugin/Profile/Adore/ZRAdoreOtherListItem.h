@@ -4,7 +4,7 @@
 #include "ZRMain_old/App/Plugin/Profile/Adore/ZRAdoreListItem.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRFollowButtonLogic.h"
 
-// Somebody whom the user adores. Who is followed too shows a room, and a click on it goes there.
+// A user whom the signed-in user adores. If that user is also followed, a button opens his or her room.
 class ZRAdoreOtherListItem : public ZRAdoreListItem
 {
 public:

@@ -4,15 +4,15 @@
 #include "ZRMain_old/App/Ctrl/ZRRowList.h"
 #include "ZRMain_old/App/Plugin/Profile/Adore/ZRAdoreOtherListItem.h"
 
-// One of the two adore lists on the own card, five people at a time.
+// The page of an adore list on the own card, with five users at a time.
 template <class Row>
 class ZRAdorePage : public ControlBase<IQVControl>
 {
 public:
-    // Before Create.
+    // To be called before Create.
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
-    // Loads the page that is open; at first, the first one.
+    // Loads the current part of the list again; at first, the first one.
     void Refresh() { m_pager.Retry(); }
 
 protected:
@@ -20,7 +20,7 @@ protected:
     {
         ZRAdoreNeedType needType;
         std::u16string_view layout, listView, rowFrame;
-        bool locksClickedButton; // while a page loads; else the other one
+        bool locksClickedButton; // while a page loads; if false, the other button is locked
     };
     explicit ZRAdorePage(const Plan& plan) : m_plan(plan) {}
 

@@ -184,7 +184,7 @@ void ZRProfileDetailViewCtrl::OnSendAdoreResult(const Like& like, uint32_t code)
 {
     const ComPtr<IQVElement> held = this;
     Find(like.button)->SetEnabled(true);
-    // One that was given elsewhere is known to the server.
+    // The server also knows of a like that was given elsewhere.
     if (code == ErrorCode::AdoreLimit || code == ErrorCode::SuperAdoreLimit)
         RefreshAdoreState();
     if (code)

@@ -19,7 +19,7 @@ constexpr size_t mostPhotos = 10;
 constexpr uint32_t cellCount = 5;
 constexpr uint32_t cellSize = 100;
 
-// The own card opens where there is something to see.
+// The own card opens with the first adore list that has entries.
 ProfileCardMode FirstModeOf(IZRUser& self)
 {
     return self.GetProp36()   ? ProfileCardMode::AdoreOther
@@ -80,7 +80,7 @@ void ZRProfileDetailWnd::Init(bool edit)
     m_user->ForceUpdate(ZRUserLevel::Full);
     m_header->LoadUser(m_user);
     ShowUser();
-    // Who asks for the card again does not lose what has been typed.
+    // A card that is being edited stays so when it is opened again, so that nothing typed is lost.
     SetEditing((edit || m_isEditing) && IsOwn());
 }
 
@@ -106,7 +106,7 @@ void ZRProfileDetailWnd::ShowState()
         m_adoreOther->Refresh();
 }
 
-// True when the page has come into sight just now.
+// True if the page was hidden before and is visible now.
 template <class Page>
 bool ZRProfileDetailWnd::ShowPage(ComPtr<Page>& page, bool show)
 {
@@ -126,7 +126,7 @@ bool ZRProfileDetailWnd::ShowPage(ComPtr<Page>& page, bool show)
 
 void ZRProfileDetailWnd::ShowUser()
 {
-    // For the desktop's list of windows.
+    // The desktop's list of windows shows the caption.
     SetCaption(ZRUserTexts::GetNickOrDefault(*m_user));
     ShowPhotos();
     // The form may have waited for the profile.
@@ -134,7 +134,7 @@ void ZRProfileDetailWnd::ShowUser()
         ShowState();
 }
 
-// Any other news of the user leaves the wall on its page.
+// Sets the photos only if they have changed, since the wall would return to its first page.
 void ZRProfileDetailWnd::ShowPhotos()
 {
     std::vector<std::u16string> photos = m_user->GetPhotoList();
@@ -171,7 +171,7 @@ void ZRProfileDetailWnd::SetEditing(bool edit)
     ShowState();
 }
 
-// Who waits, sits or leads is seen by everybody as he or she is.
+// Users who host, have a seat or wait for one cannot edit their profile: everybody may be looking at it.
 bool ZRProfileDetailWnd::MayEdit()
 {
     const auto room = ZRAppUtil::GetRoom(m_plugin.Lock());
@@ -231,13 +231,13 @@ void ZRProfileDetailWnd::OnAddPicture()
 void ZRProfileDetailWnd::ChangePicture(ZRPictureKind kind)
 {
     const auto manager = m_manager.Lock();
-    // The card may be gone afterwards.
+    // The card may be closed while the user picks a picture.
     const std::u16string file = ZRProfileImageEditorWnd::PickAndCut(this, kind);
     if (manager && !file.empty())
         manager->Upload(kind, file);
 }
 
-// The wall follows when the server has agreed.
+// The photo disappears from the wall when the server has accepted the change.
 void ZRProfileDetailWnd::OnDeletePicture(size_t index)
 {
     const auto profile = Query<IZRUserModify>(m_user);

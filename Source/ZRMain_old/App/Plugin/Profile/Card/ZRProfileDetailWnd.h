@@ -11,19 +11,19 @@
 #include "ZRMain_old/App/Plugin/Profile/Card/ZRSelfProfileTabCtrl.h"
 #include "ZRMain_old/App/Plugin/Profile/IZRProfileDetailWndMgr.h"
 
-// One person's profile card: a header, the photos, and one page under them. The own card has tabs for the two
-// adore lists, and can be edited. What is shown follows from user, mode and whether it is being edited.
+// A user's profile card: a header, the photos, and one page under them. The own card has tabs for the two
+// adore lists, and can be edited. User, mode and editing decide what is shown.
 class ZRProfileDetailWnd : public ControlBase<IZRProfileDetailWndInner>
 {
 public:
     static constexpr GUID clsid = "{88434221-4A6E-4267-A239-18A72E1D40F3}"_guid;
 
-    // Both before Create.
+    // SetOwners and SetUser are to be called before Create.
     void SetOwners(IZRPlugin* plugin, IZRProfileDetailWndMgr* manager);
     void SetUser(IZRUser* user) { m_user = user; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
     ComPtr<IZRUser> GetUser() const { return m_user; }
-    // Each time that the card is asked for.
+    // To be called whenever the card is asked for, also when it is open already.
     void Init(bool edit);
 
     void ShowAdoreOverlay(bool show) override;
@@ -61,13 +61,13 @@ private:
     ProfileCardMode m_mode = ProfileCardMode::Profile;
     bool m_isEditing = false;
     int32_t m_overlays = 0;
-    std::vector<std::u16string> m_photos; // the keys of those on the wall
+    std::vector<std::u16string> m_photos; // the keys of the photos on the wall
 
     const ComPtr<ZRProfileDetailHeaderCtrl> m_header = Make<ZRProfileDetailHeaderCtrl>();
     const ComPtr<ZRSelfProfileTabCtrl> m_tabs = Make<ZRSelfProfileTabCtrl>();
     const ComPtr<ImageWallCtrl> m_wall = Make<ImageWallCtrl>();
     const ComPtr<ZRProfileDetailViewCtrl> m_view = Make<ZRProfileDetailViewCtrl>();
-    // Built when they are first shown.
+    // These pages are built when they are first shown.
     ComPtr<ZRProfileDetailEditCtrl> m_edit;
     ComPtr<ZRAdoreMePage> m_adoreMe;
     ComPtr<ZRAdoreOtherPage> m_adoreOther;

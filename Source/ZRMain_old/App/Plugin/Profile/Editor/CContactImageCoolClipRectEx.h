@@ -3,20 +3,19 @@
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "ZRMain_old/App/Plugin/Profile/Editor/ClipSquare.h"
 
-// A square over whatever lies below, which is moved by its inside and sized by its edges and eight handles.
+// A square over a picture. The user moves it by its inside, and resizes it by its edges and eight handles.
 class CContactImageCoolClipRectEx : public ControlBase<IQVControl>
 {
 public:
     static constexpr GUID clsid = "{378DED47-B843-4171-AF47-32E113D64681}"_guid;
-    // The event when a drag has ended.
     static constexpr uint32_t DragEnded = 101;
 
-    // It fills its parent.
+    // The control fills its parent.
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 
     void SetClipRect(const RECT& square);
     RECT GetClipRect() const { return m_square; }
-    // A drag leaves it larger than that.
+    // Dragging keeps the square larger than that.
     void SetMinClipSize(SIZE size) { m_smallest = size; }
 
 private:

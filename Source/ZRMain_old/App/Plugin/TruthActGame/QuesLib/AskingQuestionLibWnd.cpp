@@ -5,10 +5,10 @@
 
 namespace
 {
-// From the parent's bottom left corner to the pop-up's: it ends above the box that it fills.
+// From the parent's bottom left corner to the pop-up's. The pop-up ends above the text box that it fills.
 constexpr POINT offset{44, -95};
-// A click on the library's button has ended by then. It finds the pop-up open and closes it, where it would
-// open again one that had hidden at the press.
+// The press that closes the pop-up may be a click on the library's button. If the pop-up were closed by then,
+// the click would open it again.
 constexpr uint64_t closeDelay = 200;
 } // namespace
 

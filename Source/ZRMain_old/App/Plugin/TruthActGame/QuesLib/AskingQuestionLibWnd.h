@@ -5,13 +5,13 @@
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "ZRMain_old/App/Plugin/TruthActGame/TruthGameHelpers.h"
 
-// The pop-up with the library of questions. It follows the window that it lies on, and closes soon after a
-// press beside it.
+// The pop-up with the library of questions. The pop-up follows the window that it lies on, and closes soon
+// after a press beside it.
 struct IAskingQuestionLibWnd : ComExtension<IAskingQuestionLibWnd, IQVPopupWin>
 {
     static constexpr GUID iid = "{DFEA2E15-5885-4955-82E4-F5FE3F1A5A26}"_guid;
 
-    // Before Create.
+    // To be called before Create.
     virtual void SetQuestionHandler(TruthActGame::QuestionHandler handler) = 0;
 };
 
@@ -22,7 +22,7 @@ public:
 
     AskingQuestionLibWnd();
 
-    // Shows it on the parent. After a failure nothing is left of it.
+    // Shows the pop-up over the parent. If that fails, the pop-up is destroyed.
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
     void SetQuestionHandler(TruthActGame::QuestionHandler handler) override
     {

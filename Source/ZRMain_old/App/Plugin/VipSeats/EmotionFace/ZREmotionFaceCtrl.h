@@ -4,7 +4,7 @@
 #include "Platform/Gui/IQVLabel.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
 
-// The picker: a click sends a face and hides it. Whoever clicks again too soon is told how long to wait.
+// The picker for faces: a click sends one and hides the picker. Clicking again too soon shows a countdown.
 class ZREmotionFaceCtrl : public ControlBase<IQVControl>
 {
 public:
@@ -12,7 +12,7 @@ public:
 
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
     void SetRoomId(uint64_t roomId) { m_roomId = roomId; }
-    // Before each showing: makes the buttons once the pictures are there, and says so until then.
+    // To be called before the picker is shown. Until the faces are downloaded, there is only a note.
     HRESULT CreateEmotionItem();
 
 protected:

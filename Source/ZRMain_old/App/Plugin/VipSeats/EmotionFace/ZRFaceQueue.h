@@ -26,9 +26,9 @@ class ZRFaceQueue
 public:
     ZRFaceQueue(std::vector<ZRFaceInfo>& faces, ZRFaceInfo::Picture ZRFaceInfo::*which);
 
-    // After every change of the list.
+    // To be called after every change of the list.
     void Start();
-    // It has once come to the end of a list.
+    // True once the queue has come to the end of a list, even if another list has been started since.
     bool IsFinished() const { return m_isFinished; }
 
 private:

@@ -7,8 +7,8 @@
 
 #include <array>
 
-// An upright scroll bar. It scrolls a range of pixels, of which as many are seen as the bar is high. Its
-// owner hears of every move that the user makes; widths and steps are given in units.
+// A vertical scroll bar. The range is in pixels, of which as many are visible as the bar is high; widths and
+// steps are in units. The bar tells its owner of every move by the user.
 class CDuiScrollBar final : public CDuiCtrl
 {
 public:
@@ -38,13 +38,13 @@ public:
     };
 
     void SetStyle(uint32_t style) { m_style = style; }
-    // For a notch of the wheel.
+    // How far one notch of the wheel scrolls.
     void SetLineStep(int32_t units) { m_lineStep = units; }
     void SetMargin(int32_t units) { m_margin = units; }
-    // With the first picture, the bar is drawn from pictures only.
+    // Once a picture is set, the bar is drawn from pictures only.
     bool SetImage(uint32_t part, uint32_t state, std::u16string_view path, const RECT& nineGrid);
 
-    // From 0. Answers whether the position changed.
+    // The range starts at 0. True if the position has changed.
     bool SetRange(int32_t max);
     void SetPos(int32_t position);
     int32_t GetMax() const { return m_max; }
@@ -59,7 +59,7 @@ public:
     void OnLButtonUp(POINT point);
     void OnMouseMove(POINT point);
     void OnMouseLeave();
-    // False at the end towards which it turns.
+    // False if the bar is already at the end towards which the wheel turns.
     bool OnMouseWheel(int32_t delta);
     void Draw(CCanvas& canvas) const;
 

@@ -16,14 +16,14 @@
 //     view.AddText(u"你好");
 //     view.AddSysFace(4);
 //
-// What has changed is laid out when it is next needed, and only what is seen is painted. The view follows its
-// newest item until the user scrolls away from it; from then on what is seen stays in place.
+// Changes are laid out when the layout is next needed, and only visible items are painted. The view follows
+// its newest item until the user scrolls away from it; from then on, the visible items stay in place.
 //
 // Distances are set in units, and fonts in points; scroll positions and offsets are pixels.
 class CChatViewEx : public CDuiCtrl, protected IRichTextEvent, private IQVEventHandler
 {
 public:
-    // Places in the table of colours.
+    // Indexes for SetColor.
     enum Colour : size_t
     {
         WarningTips = 6,
@@ -58,7 +58,7 @@ public:
     // --- Life and set-up (ChatViewEx.cpp)
 
     bool Create(IQVElement* parent);
-    // Also comes by itself, with the end of the parent.
+    // Called automatically when the parent is destroyed.
     void Destroy();
     IQVElement* GetElement() const { return m_element; }
     void SetVisible(bool show) override;
@@ -68,7 +68,7 @@ public:
     void AddEventHandler(IChatEventEx* handler);
     void RemoveEventHandler(IChatEventEx* handler) { m_handlers.Remove(handler); }
 
-    // Below 1: no limit. The oldest go when the next item comes.
+    // Below 1: no limit. The oldest items are removed when the next one is added.
     void SetMaxItem(int32_t count);
     void SetAppendAtBottom(bool atBottom) { m_appendsAtBottom = atBottom; }
     void SetColor(size_t index, COLORREF colour);
@@ -78,7 +78,7 @@ public:
     void AddKeyword(TTEXTKEYWORD keyword) { m_filter.AddKeyword(std::move(keyword)); }
     void RemoveKeyword(std::u16string_view text) { m_filter.RemoveKeyword(text); }
 
-    // For the items that come from now on.
+    // These settings apply to items that are added from now on.
     void SetLinkUnderline(bool always) { m_itemLooks.underlinesLinks = always; }
     void SetItemPadding(const RECT& padding) { m_itemLooks.padding = padding; }
     void SetShowPressed(bool show) { m_itemLooks.showsPressed = show; }
@@ -86,7 +86,7 @@ public:
 
     // --- Items and their content (ChatViewEx.cpp)
 
-    // It is the current item from now on. Null when there is none to be had.
+    // Adds an item, which is the current one from now on. Null if no item can be made.
     CViewItemBase* NewItem(int32_t type, bool atTop = false, uint32_t param = 0);
     CViewItemBase* GetCurrentItem() const { return m_current; }
     bool RemoveItem(int32_t index);
@@ -94,20 +94,20 @@ public:
     void Clear();
     bool IsEmpty() const { return m_items.IsEmpty(); }
 
-    // For the current item; without one, for all that come.
+    // For the current item. Without one, font and colours apply to all later items.
     void SetFont(std::u16string_view name, int32_t size, uint32_t style, COLORREF colour);
     void SetTextColor(COLORREF colour, COLORREF background = noColour);
     void SetItemLineSpacing(int32_t spacing);
     void SetItemLinkUnderline(bool always);
 
-    // These add to the current item. What has an id gives it, or 0.
+    // These functions add to the current item. An id of 0 means that nothing was added.
     bool AddText(std::u16string_view text, bool parseAddresses = false, bool parseTickets = false);
     uint32_t AddLink(TRICHLINK link, COLORREF colour = noColour);
     bool AddSysFace(int32_t number);
     uint32_t AddImage(const TRICHIMAGE& image, uint32_t* linkId = nullptr);
     // The view places and shows the element, and destroys it with its item. See QVObjt for the values.
     uint32_t AddQVObjt(IQVFrame* element, uint32_t value1 = 0, uint32_t value2 = 0);
-    // An item of its own. Without a colour it takes that of its kind.
+    // Adds the tip as an item of its own. Without a colour, the tip has that of its kind.
     bool AddTips(std::u16string_view text, COLORREF colour, int32_t kind);
 
     uint32_t ReplaceImg(uint32_t placementId, const TRICHIMAGE& image, uint32_t* linkId = nullptr);
@@ -127,33 +127,33 @@ public:
     void SetScrollBarWidth(int32_t width);
     void SetScrollBarImage(uint32_t part, uint32_t state, std::u16string_view path, const RECT& nineGrid);
 
-    // While it is locked, the view does not follow its newest item.
+    // While scrolling is locked, the view does not follow its newest item.
     void SetScrollLock(bool lock);
     bool GetScrollLock() const { return m_anchor.IsHolding(); }
     ScrollInfo GetScrollInfo();
     void SetScrollPos(int32_t position);
     void ScrollToEnd(bool bottom) { SetScrollPos(bottom ? INT32_MAX : 0); }
     bool IsScrollAtEnd();
-    // Its top in the content; nothing unless it is in the view, and has that tag.
+    // The item's top in the content; no value if the item is not in the view, or has another tag.
     std::optional<int32_t> GetItemOffset(const CViewItemBase* item, uint32_t tag);
-    // False too when its item has gone.
+    // False also if the picture's item has been removed.
     bool IsPictureInSight(uint32_t placementId);
 
     void Redraw();
     // Gathers the repaints of 100 ms into one.
     void SetTimerPaint(bool gather) { m_repaints.SetGathers(gather); }
-    // In between, the view asks for no repaint.
+    // Between BeginUpdate and EndUpdate, the view asks for no repaint.
     void BeginUpdate() { m_repaints.Close(); }
     void EndUpdate() { m_repaints.Open(); }
 
     // --- Selection and clipboard (ChatViewExMouse.cpp)
 
     void SelectAll();
-    // In runs.
+    // The number of selected runs, as CRichText counts them.
     int32_t GetSelectedCount() const { return m_selection.CountRuns(); }
     void Copy();
     bool CopyText(std::u16string_view text);
-    // Of the photo that was last right-clicked or double-clicked.
+    // The photo that was last right-clicked or double-clicked.
     const std::u16string& GetPicturePath() const { return m_picturePath; }
     bool CopyImage();
     bool SaveImage(std::u16string_view path);
@@ -161,14 +161,14 @@ public:
 protected:
     // --- For views that extend this one
 
-    // A view with a pool hands its items out here, and gets them back empty.
+    // A view that keeps a pool of items takes them from there, and gets them back empty.
     virtual std::unique_ptr<CViewItemBase> CreateItem(int32_t type, uint32_t param);
     virtual void DeleteItem(std::unique_ptr<CViewItemBase>) {}
     virtual void ReleaseAllItems() {}
-    // These two come during Create.
+    // InitScrollBar and InitTipIcons are called during Create.
     virtual void InitScrollBar() {}
     virtual void InitTipIcons();
-    // Tells the handlers of a tip, or with null that it has gone.
+    // Tells the handlers that a tip is shown; null when the tip has gone.
     void OnHoverTip(IUnknown* tip, uint32_t value);
 
     CDuiScrollBar& GetScrollBar() { return m_bar; }
@@ -209,17 +209,17 @@ private:
 
     // ChatViewExLayout.cpp
     void OnTextChanged(const CRichText& text) final;
-    // The items from this one on may be anywhere.
+    // To be called when the items from this index on may have moved.
     void RecalcLayout(int32_t from = 0);
     void EnsureLayout();
-    // Gives the height of all content.
+    // Gives all items their places. Returns the height of all content.
     int32_t StackItems(bool besideBar);
     RECT GetContentRect() const;
     int32_t OffsetOf(const CViewItemBase& item) const { return m_margins.top + m_items.TopOf(item); }
     RECT RectOf(const CViewItemBase& item) const;
-    // The nearest one, for a height in the view that none has; -1 without items.
+    // The item at this height in the view, or else the nearest one; -1 without items.
     int32_t HitTestItem(int32_t y) const;
-    // The first that reaches into the rectangle, and one past the last.
+    // The first item that reaches into the rectangle, and one past the last.
     std::pair<int32_t, int32_t> ItemsIn(const RECT& rect) const;
     void OnPlaceChanged();
     void PlaceFrames();

@@ -90,14 +90,14 @@ void CChatViewEx::EnsureLayout()
     m_bar.SetRect(
         {all.right - m_barWidth, all.top + m_margins.top, all.right, all.bottom - m_margins.bottom});
     m_bar.SetRange(total);
-    // Without the bar, the user could never scroll back to the end.
+    // Without the bar, the user could not unlock the view by scrolling to its end.
     if (hadBar && !m_bar.IsVisible())
         m_anchor.Hold(false);
     if (!m_bar.IsVisible() || !m_anchor.IsHolding())
         m_bar.SetPos(m_bar.IsVisible() && m_appendsAtBottom ? total : 0);
     else if (const CViewItemBase* const item = m_anchor.GetItem())
         m_bar.SetPos(m_anchor.PositionFor(OffsetOf(*item)));
-    // Nor when the view has grown, or the content shrunk, until the end is in sight.
+    // The view is also unlocked when it has grown, or its content has shrunk, until the end is visible.
     if (m_appendsAtBottom && hadBar && !wasAtEnd && m_bar.IsAtEnd())
         m_anchor.Hold(false);
     OnPlaceChanged();
@@ -150,7 +150,7 @@ bool CChatViewEx::IsPictureInSight(uint32_t placementId)
     return std::ranges::any_of(placement->owner->GetPlacesOf(*placement->picture), isSeen);
 }
 
-// The items have moved in the view.
+// To be called when the items have moved in the view.
 void CChatViewEx::OnPlaceChanged()
 {
     const CViewItemBase* const top = IsEmpty() ? nullptr : &m_items[HitTestItem(m_margins.top)];
@@ -182,7 +182,7 @@ void CChatViewEx::PlaceFrames()
 
 void CChatViewEx::SetScrollLock(bool lock)
 {
-    // What was added before is still followed, or still not.
+    // Items that were added before are laid out under the old setting.
     EnsureLayout();
     m_anchor.Hold(lock);
     RecalcLayout(m_items.Count());
@@ -220,7 +220,7 @@ void CChatViewEx::OnVScroll(Scroll, int32_t position)
     if (!m_bar.IsVisible())
         return;
     m_anchor.Hold(m_appendsAtBottom ? !m_bar.IsAtEnd() : position > 0);
-    // A track that is held steps on by itself, and may meet items that have no place yet.
+    // While the user holds the bar's track, the bar scrolls on, perhaps before new items are laid out.
     m_isLayoutDirty ? m_anchor.MoveTo(position) : OnPlaceChanged();
     if (!m_press.IsDown())
         Hover(nullptr);
@@ -242,7 +242,7 @@ void CChatViewEx::Invalidate()
 
 void CChatViewEx::OnNextFrame(const TRICHIMGEX& picture)
 {
-    // Otherwise everything is about to be painted.
+    // If the layout is dirty, everything is about to be painted anyway.
     if (m_isLayoutDirty)
         return;
     const RECT content = GetContentRect();
@@ -258,7 +258,7 @@ void CChatViewEx::OnPaint(const CanvasPtr& surface, const RECT& dirty)
 {
     CCanvas canvas(surface);
     EnsureLayout();
-    // A part that shows what is new would not fit the rest.
+    // More than this part has changed. Painted alone, the part would not fit the rest.
     if (m_repaints.IsWaiting() && dirty != GetRect())
         m_repaints.Ask();
     if (m_background)

@@ -7,7 +7,7 @@
 
 class CViewItemBase;
 
-// The values are the caller's, and come back with a click.
+// The caller chooses the values, and gets them back with a click on the keyword.
 struct TTEXTKEYWORD
 {
     std::u16string text;
@@ -17,16 +17,16 @@ struct TTEXTKEYWORD
     uint64_t value = 0;
 };
 
-// Makes links of the keywords in a text. A keyword is looked for only in what the earlier ones have left.
+// Turns keywords in a text into links. Each is searched only in what earlier keywords have left over.
 class TextFilter
 {
 public:
-    // One that is known keeps its place, and gets the new values.
+    // A keyword that is known already keeps its place, and gets the new values.
     void AddKeyword(TTEXTKEYWORD keyword);
     void RemoveKeyword(std::u16string_view text);
 
-    // Adds the text to the item; what is no keyword, with these options. Without keywords it adds nothing,
-    // and says so.
+    // Adds the text to the item; the options apply to everything that is no keyword. While there are no
+    // keywords, adds nothing and returns false.
     bool Filter(CViewItemBase& item, std::u16string_view text, bool parseAddresses, bool parseTickets);
 
     // Null when the link is no keyword.

@@ -4,10 +4,10 @@
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/RichText/RichText.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/Utils/TinyImage.h"
 
-// An element that stands in an item, as a child of the view's own.
+// An element that is shown in an item. Its parent is the view's element.
 struct QVObjt
 {
-    // Of the first value.
+    // The flags in value1.
     enum Flags : uint32_t
     {
         TakesWidth = 1,
@@ -20,8 +20,8 @@ struct QVObjt
     uint32_t value2;
 };
 
-// One message of the view: a rich text that finds addresses and room tickets in what is added to it, with a
-// background and at most one element.
+// A message in the view: a rich text with a background and at most one element. Addresses and room tickets in
+// its text become links.
 class CViewItemBase : public CRichText
 {
 public:
@@ -32,7 +32,7 @@ public:
     int32_t GetType() const { return m_type; }
     void SetTag(uint32_t tag) { m_tag = tag; }
     uint32_t GetTag() const { return m_tag; }
-    // The view counts it from wherever its first item once stood.
+    // The origin of the tops is arbitrary, so that removing the first item changes no other.
     void SetTop(int64_t top) { m_top = top; }
     int64_t GetTop() const { return m_top; }
     void SetClickData(TCLICKDATA data) { m_clickData = std::move(data); }
@@ -44,8 +44,8 @@ public:
     using CRichText::AddText;
     int32_t AddText(std::u16string_view text, bool parseAddresses, bool parseTickets);
 
-    // --- Backgrounds; the first of the three that is set shows. The clip is in units from the item's corner,
-    // and an empty one is none.
+    // --- Backgrounds. If several are set, the first of these is shown. The clip is in units from the item's
+    // corner; an empty one does not clip.
 
     void SetBackgroundImage(TexturePtr image, const RECT& clip = {});
     void SetBackgroundNineGrid(const CTinyImage& picture, const RECT& edges);
@@ -56,20 +56,20 @@ public:
     bool AddFrame(QVObjt record);
     bool HasFrame() const { return m_frame.has_value(); }
     const std::optional<QVObjt>& GetFrame() const { return m_frame; }
-    // In pixels from the item's corner.
+    // The element's place, in pixels from the item's corner.
     RECT GetFrameRect() const;
-    // The element may have another size now.
+    // To be called when the element may have another size.
     void RefreshFrameSize();
-    // Tells the view.
+    // Removes the element, and tells the view.
     void DetachFrame();
 
     void Compose(int32_t width) override;
     int32_t GetWidth() const override { return std::max(CRichText::GetWidth(), m_frameSize.cx); }
     void Draw(CCanvas& canvas, const RECT& rect, const RECT& clip) const;
 
-    // Without element and pictures behind it …
+    // Removes the element and the pictures behind the text.
     void ClearDecor();
-    // … and with nothing at all that would show in its next use.
+    // Removes everything, so that the item can be used again.
     void Reset();
 
 private:

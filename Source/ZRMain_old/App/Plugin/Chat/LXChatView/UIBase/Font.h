@@ -15,18 +15,18 @@ enum : uint32_t
 };
 }
 
-// A font as it is asked for.
+// A requested font.
 struct TRICHFONT
 {
     std::u16string name;
     int32_t size = 9; // points
     uint32_t style = 0;
 
-    // In the pixels of this screen. Of the name, 31 characters count.
+    // For the density of this screen. Only the first 31 characters of the name count.
     FontSpec ToSpec() const;
 };
 
-// The fonts that the items of one view have used. They stay as long as it does, so an address names a font.
+// The fonts that a view's items have used. None is freed before the table, so fonts compare by address.
 class CFontTable
 {
 public:

@@ -18,11 +18,11 @@ public:
     virtual void OnRButtonDown(uint32_t, POINT) {}
     virtual void OnRButtonUp(uint32_t, POINT) {}
     virtual void OnMouseMove(uint32_t, POINT) {}
-    // Once for each rest of the pointer.
+    // Called once whenever the pointer rests.
     virtual void OnMouseHover(POINT) {}
     virtual void OnMouseLeave() {}
 
-    // These three answer whether they had use for it; else it goes on to the element's ancestors.
+    // These functions return whether they have used the message. If not, the element's ancestors get it.
     virtual bool OnMouseWheel(uint32_t /*flags*/, int32_t /*delta*/, POINT) { return false; }
     virtual bool OnKeyDown(uint32_t /*key*/, uint32_t /*flags*/) { return false; }
     virtual bool OnKeyUp(uint32_t /*key*/, uint32_t /*flags*/) { return false; }
@@ -31,12 +31,12 @@ protected:
     ~IQVEventHandler() = default;
 };
 
-// Feeds a handler with the messages of its element. What happens on the element's children is theirs, but for
-// the wheel.
+// Passes the messages of an element to a handler. Messages for the element's children are not passed on,
+// except for the wheel.
 class QVEventHelper
 {
 public:
-    // The pointer rests when it has not moved for so many milliseconds.
+    // The pointer rests if it has not moved for so many milliseconds.
     bool Attach(IQVElement* element, IQVEventHandler* handler, uint32_t hoverDelay = 200);
     void Detach();
 

@@ -5,7 +5,7 @@
 
 namespace
 {
-// One rule or the other: what is too wide may stay too tall.
+// Only one side is limited: a picture that was too wide may still be too tall.
 SIZE Fitted(SIZE size, SIZE most)
 {
     const auto scaled = [](int32_t side, int32_t to, int32_t from)

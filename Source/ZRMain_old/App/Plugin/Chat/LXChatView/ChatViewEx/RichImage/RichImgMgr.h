@@ -9,14 +9,14 @@
 class CRichImgMgr;
 class CRichText;
 
-// One picture file in a view. All places that show it show the same frame.
+// A picture file in a view. Wherever the picture is shown, it shows the same frame.
 class TRICHIMGEX
 {
 public:
     TRICHIMGEX(const CRichImgMgr& manager, std::u16string_view path);
 
     const std::u16string& GetPath() const { return m_path; }
-    // As it is shown, in pixels; 0 × 0 for a file that is missing or broken.
+    // The size at which the picture is shown, in pixels; 0 × 0 if the file is missing or broken.
     SIZE GetSize() const;
     SIZE GetNaturalSize() const { return m_frames.GetSize(); }
     bool IsAnimated() const { return m_frames.IsGif(); }
@@ -29,7 +29,7 @@ private:
     CFrameTimer m_nextFrame;
 };
 
-// One place at which a picture stands in a text.
+// A place in a text where a picture is shown.
 struct TRICHIMGPOS
 {
     uint32_t id;
@@ -37,26 +37,26 @@ struct TRICHIMGPOS
     CRichText* owner;
     std::u16string caption;
     int32_t faceNumber = -1;
-    bool hasOwnSize = false; // and not its picture's
+    bool hasOwnSize = false; // and not that of its picture
 };
 
 // The pictures of one view: each file is read once, however often it is shown.
 class CRichImgMgr
 {
 public:
-    // In units, for the pictures that are read from now on. A fixed size is that of every still picture.
+    // In units, for pictures that are read from now on. With a fixed size, every still picture has that size.
     SIZE maxSize{486, 400};
     std::optional<SIZE> fixedSize;
-    // A picture that was painted has moved on.
+    // Called when a picture that was painted has moved on to its next frame.
     std::function<void(const TRICHIMGEX& picture)> onNextFrame;
 
-    // Null when the file shows nothing. It stays where it is until it is released.
+    // Null if the file is no picture. The placement keeps its address until it is released.
     TRICHIMGPOS* NewPlacement(std::u16string_view path, std::u16string_view caption, CRichText* owner);
-    // A picture that is dropped goes with its last placement; others stay for the next time.
+    // With dropPicture, the picture is freed with its last placement; else it is kept for the next time.
     void ReleasePlacement(uint32_t id, bool dropPicture);
     const TRICHIMGPOS* FindPlacement(uint32_t id) const;
     const TRICHIMGEX* FindPicture(std::u16string_view path) const;
-    // The pictures that stayed.
+    // Frees the pictures that no text shows.
     void Clear();
 
 private:

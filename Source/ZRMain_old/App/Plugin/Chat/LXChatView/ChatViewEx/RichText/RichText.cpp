@@ -10,7 +10,7 @@ namespace
 {
 constexpr char16_t wideBlank = 0x3000;
 
-// Nothing that somebody sends may turn the line round or strike it through.
+// Replaces characters by which a sender could reverse a line or strike it through.
 char16_t Tamed(char16_t c)
 {
     constexpr char16_t strokeOverlay = 0x0336;
@@ -215,7 +215,7 @@ void CRichText::Replace(int32_t first, int32_t last, Runs runs, const std::vecto
             m_objects->pictures.ReleasePlacement(run.placement->id, run.kind == RunKind::Photo);
     const auto gap = m_runs.erase(m_runs.begin() + first, m_runs.begin() + last);
     m_runs.insert(gap, std::move_iterator(runs.begin()), std::move_iterator(runs.end()));
-    // Lines are used again, and each would keep the room of the longest text that it ever had.
+    // Items are reused, and would otherwise keep the memory of the longest text that they ever had.
     m_runs.shrink_to_fit();
     m_lines.clear();
     m_selection = {};
@@ -224,7 +224,7 @@ void CRichText::Replace(int32_t first, int32_t last, Runs runs, const std::vecto
     m_pressPoint.reset();
     MarkChanged();
 
-    // Those who hear of it may do anything to this text.
+    // Last, because the handlers of a removed link may do anything to this text.
     std::erase_if(m_linkIds, [&](uint32_t id) { return std::ranges::count(goneLinks, id); });
     for (TRICHOBJECTS* const objects = m_objects; const uint32_t id : goneLinks)
         objects->links.Remove(id);

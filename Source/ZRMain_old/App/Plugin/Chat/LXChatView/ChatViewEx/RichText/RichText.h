@@ -21,8 +21,8 @@ struct TRICHIMAGE
     bool isLink = false;
     uint32_t param1 = 0;
     uint32_t param2 = 0;
-    int32_t faceNumber = -1;       // as which a face is copied
-    std::optional<SIZE> size = {}; // in units, whatever its file has
+    int32_t faceNumber = -1;       // the number under which a face is copied
+    std::optional<SIZE> size = {}; // in units; by default, the file's own
 };
 
 struct TSELCOLORS
@@ -36,8 +36,8 @@ struct TSELCOLORS
 // line may break between any two runs, unless they are letters that join. It is measured at once, and shaped
 // when it is first seen or touched.
 //
-// Distances are set in units. What it tells of sizes and places is pixels from its top left corner, as of the
-// last Compose. Positions count runs; -1 is the end.
+// Distances are set in units. Sizes and places are returned in pixels from the text's top left corner, as of
+// the last Compose. Positions count runs; -1 is the end.
 class CRichText
 {
 public:
@@ -71,7 +71,7 @@ public:
         };
         Where where = Outside;
         int32_t caret = -1;
-        int32_t run = -1; // with its rectangle, only OnRun
+        int32_t run = -1; // this and the rectangle are set only for OnRun
         RECT rect;
     };
 
@@ -91,11 +91,11 @@ public:
     void SetLineSpacing(int32_t spacing);
     void SetAlign(Align align);
     void SetVAlign(VAlign align);
-    // No colour keeps the one that it had.
+    // A colour that is noColour leaves the old one.
     void SetSelColors(const TSELCOLORS& colours);
     void SetShowPressed(bool show) { m_showsPressed = show; }
 
-    // These three hold for what is added from now on. Links are otherwise underlined under the pointer.
+    // These settings are for later content. By default, links are underlined only under the pointer.
     void SetFont(std::u16string_view name, int32_t size, uint32_t style);
     void SetTextColor(COLORREF colour, COLORREF background = noColour);
     void SetLinkUnderline(bool always) { m_underlinesLinks = always; }
@@ -103,17 +103,17 @@ public:
     // What the room says runs to the right, also when it begins with a name.
     void SetSpeech(bool isSpeech) { m_isSpeech = isSpeech; }
 
-    // All add at the end. CR breaks the line; LF, like every other control character, is a blank. Gives the
-    // number of UTF-16 units.
+    // Text, links and pictures are added at the end. CR breaks the line; LF, like every other control
+    // character, becomes a blank. AddText returns the number of UTF-16 units.
     int32_t AddText(std::u16string_view text);
-    // These give the id of what they added, or 0.
+    // The functions below return the id of what they have added, or 0.
     uint32_t AddLink(TRICHLINK link, COLORREF colour = noColour);
     uint32_t AddAtText(uint32_t mentionId, std::u16string_view name, COLORREF colour);
     uint32_t AddImage(const TRICHIMAGE& image, uint32_t* linkId = nullptr);
     uint32_t ReplaceImage(uint32_t placementId, const TRICHIMAGE& image, uint32_t* linkId = nullptr);
     uint32_t UpdateLink(uint32_t linkId, std::u16string_view text, COLORREF colour, COLORREF background);
     void RemoveLink(uint32_t linkId) { UpdateLink(linkId, {}, noColour, noColour); }
-    // Its runs stay, as plain text.
+    // The link's text stays, as plain text.
     void ClearLinkFlag(uint32_t linkId);
     void Clear();
 
@@ -123,30 +123,30 @@ public:
 
     // --- Lines (RichTextLines.cpp)
 
-    // Breaks the lines anew, if the content or this width asks for it.
+    // Breaks the text into lines again, if its content or this width makes that necessary.
     virtual void Compose(int32_t width);
-    // In between, the lines stay as they are.
+    // Between SuspendCompose and ResumeCompose, the lines stay as they are.
     void SuspendCompose() { m_isSuspended = true; }
     void ResumeCompose();
     bool IsComposeSuspended() const { return m_isSuspended; }
     virtual int32_t GetWidth() const;
     int32_t GetHeight() const { return m_height; }
-    // With its corner at the origin; only the lines that reach into the clip.
+    // Paints the text with its corner at the origin; only the lines that reach into the clip.
     void OnPaint(CCanvas& canvas, POINT origin, const RECT& clip) const;
     Hit HitTest(POINT point) const;
     std::vector<RECT> GetPlacesOf(const TRICHIMGEX& picture) const;
 
-    // --- Pointer and selection (RichTextMouse.cpp). Those that answer say whether it looks different now.
+    // --- Pointer and selection (RichTextMouse.cpp). True means that the text looks different now.
 
     void OnLButtonDown(POINT point);
     void OnLButtonUp(POINT point);
     void OnLButtonDblClk(POINT point);
     void OnRButtonUp(POINT point);
     bool OnMouseMove(POINT point);
-    // The origin is its corner in the view.
+    // The origin is the text's corner in the view.
     void OnMouseHover(POINT point, POINT origin);
     bool OnMouseLeave();
-    // Empty when there is none.
+    // The path of the photo's file; empty if there is no photo.
     std::u16string GetPhotoAt(POINT point) const;
 
     bool SetSel(int32_t start, int32_t end);
@@ -155,15 +155,15 @@ public:
     void CollapseSelection();
     void ClearPressed() { m_pressedPicture = -1; }
     int32_t GetSelCount() const;
-    // A picture is a blank.
+    // Pictures become blanks.
     std::u16string GetSelText() const;
-    // The elements of the clipboard's XML: texts and faces.
+    // The selection as XML elements for the clipboard: texts and faces.
     std::u16string GetSelRichFmt() const;
 
 protected:
-    // A click that was on no link.
+    // Called for a click that was on no link.
     virtual void OnPlainClick() {}
-    // Pixels above and below the margins, for what is not text.
+    // Keeps pixels free above and below the text, for an element that belongs to it.
     void Reserve(int32_t above, int32_t below);
     void MarkChanged();
     IRichTextEvent* GetSink() const { return m_sink; }
@@ -214,11 +214,11 @@ private:
     std::optional<TRICHOBJTEX> MakePicture(const TRICHIMAGE& image);
     uint32_t NewLink(TRICHLINK link);
     void Append(Runs runs);
-    // Lets go of the pictures of the runs that leave, and then of these links.
+    // Releases the pictures of the replaced runs, and then these links.
     void Replace(int32_t first, int32_t last, Runs runs, const std::vector<uint32_t>& goneLinks);
 
     void ComposeLine();
-    // One past the last run that fits into so many pixels.
+    // The index after the last run that fits into so many pixels.
     int32_t FindLineEnd(int32_t first, int32_t room);
     bool FitPicture(TRICHOBJTEX& run) const;
     bool RunsLeft(int32_t paragraph) const;

@@ -108,7 +108,7 @@ bool CRichText::OnMouseMove(POINT point)
     return HoverLink(link);
 }
 
-// It is underlined now, so the lines have to be shaped anew.
+// The link is underlined now, so the lines have to be shaped anew.
 bool CRichText::HoverLink(uint32_t linkId)
 {
     if (std::exchange(m_hoveredLink, linkId) == linkId)
