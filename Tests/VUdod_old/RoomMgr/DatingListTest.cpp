@@ -206,6 +206,8 @@ TEST_F(DatingListTest, FetchesWhatAHeartbeatSaysIsNew)
     EXPECT_EQ(countAfter(2), 1u);
     EXPECT_EQ(countAfter(3), 1u);
     server.Reply(Command::GetEssentialDatingInfo, {}, 5);
+    EXPECT_EQ(countAfter(3), 1u) << "not at once after a refusal";
+    Clock::Advance(1000);
     EXPECT_EQ(countAfter(3), 2u);
     GetEssentialDatingInfoRsp reply;
     *reply.mutable_dating_info() = Seats(3);

@@ -246,3 +246,24 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
             EXPECT_EQ(see(), news);
     }
 }
+
+// But for the way into the room and the heartbeat, which tells of each change and so may ask for it again.
+TEST_F(LateAnswersTest, AServerThatRefusesForAnHourIsAskedAFewTimesForEachThing)
+{
+    const std::pair<const char*, uint32_t> commands[] = {
+#define COMMAND(name, number, ...) {#name, number},
+#include "VUdod_old/Protocol/Commands.inc"
+    };
+    FillRoom();
+    for (const auto& [name, number] : commands)
+        if (number != Command::EnterRoom && number != Command::Heartbeat)
+            roomServer.Refuse(number, 39001);
+    Enter();
+    Turn(3'600'000);
+    // People are asked for in batches.
+    const std::set<uint32_t> ofPeople{Command::GetUserInfo, Command::BatchGetUserFlickInfo};
+    for (const auto& [name, number] : commands)
+        EXPECT_TRUE(number == Command::Heartbeat ||
+                    server.Count(number) < (ofPeople.contains(number) ? 80u : 12u))
+            << name << " " << server.Count(number) << " times";
+}

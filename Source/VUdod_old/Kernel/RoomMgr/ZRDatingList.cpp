@@ -92,13 +92,14 @@ void ZRDatingList::UpdateSeat(const VipUser& entry, IZRUserMgr* users)
 
 void ZRDatingList::OnHeartBeatInfo(const HeartbeatRsp& news)
 {
-    if (news.dating_seq() <= m_seq || m_isUpdating)
+    if (news.dating_seq() <= m_seq || m_isUpdating || m_patience.Left())
         return;
     GetEssentialDatingInfoReq request;
     request.set_room_id(GetRoomId());
     const auto onReply = [this](const ZRReply& reply, const GetEssentialDatingInfoRsp& seats)
     {
         m_isUpdating = false;
+        reply.Succeeded() ? m_patience.Reset() : void(m_patience.Wait());
         if (reply.Succeeded() && seats.has_dating_info())
             ApplyEssentialDatingInfo(seats.dating_info());
     };

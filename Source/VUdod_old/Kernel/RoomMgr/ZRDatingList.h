@@ -2,6 +2,7 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/Timer.h"
+#include "VUdod/Base/Util/Patience.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
 #include "VUdod_old/Kernel/RoomMgr/ZRRoomPart.h"
@@ -66,5 +67,6 @@ private:
     bool m_isFemaleHatTurn = false;
 
     CKZTimerCallbackPtr m_hatShowTimer;
+    ZRPatience m_patience; // of the heartbeat, while the answer does not come
     ZRRequests m_requests;
 };

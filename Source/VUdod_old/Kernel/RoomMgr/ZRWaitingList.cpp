@@ -28,6 +28,7 @@ HRESULT ZRWaitingList::Request(bool male, bool female)
     {
         m_male.isUpdating &= !male;
         m_female.isUpdating &= !female;
+        reply.Succeeded() ? m_patience.Reset() : void(m_patience.Wait());
         if (!reply.Succeeded())
             Fire(&IZRWaitingListEvt::OnWaitingList, false);
         else if (news.has_waiting_info())
@@ -45,7 +46,7 @@ void ZRWaitingList::OnHeartBeatInfo(const HeartbeatRsp& news)
 {
     const bool male = news.male_waiting_seq() > m_male.seq;
     const bool female = news.female_waiting_seq() > m_female.seq;
-    if (male || female)
+    if ((male || female) && !m_patience.Left())
         Request(male, female);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/Patience.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
@@ -42,5 +43,6 @@ private:
 
     List m_male;
     List m_female;
+    ZRPatience m_patience; // of the heartbeat, while the answer does not come
     ZRRequests m_requests;
 };
