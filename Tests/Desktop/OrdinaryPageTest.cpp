@@ -82,6 +82,7 @@ constexpr Part fields[] = {
 };
 constexpr Part openers[] = {
     {.id = "list", .hands = "key Down Return", .said = "list=Apple", .opens = Opens::List, .opener = "key A"},
+    {.id = "select", .hands = "key Escape", .opens = Opens::List}, // leaves the window open
     {.id = "select", .hands = "key Down Return", .said = "select=two", .opens = Opens::List},
     {.id = "date", .hands = "key Return", .said = "date=2", .opens = Opens::List, .fromRight = 12},
     {.id = "color", .hands = "key Escape", .opens = Opens::Dialog},

@@ -4,13 +4,17 @@
 #include "Platform/Core/Timer.h"
 #include "Platform/Gui/Beat.h"
 #include "Platform/Gui/IQVWin.h"
+#include "Platform/Gui/Keys.h"
 #include "Platform/Gui/Private/HostedWidget.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Gui/Private/WebEngine.h"
+#include "Platform/Gui/Private/Window.h"
 #include "Platform/Windows/FileDialog.h"
 #include "Platform/Windows/Shell.h"
 
 #include <QHostAddress>
+#include <QKeyEvent>
+#include <QScopedValueRollback>
 
 namespace
 {
@@ -30,6 +34,7 @@ struct QVWebState
     IQVWebPage* page = nullptr;                           // from the first load on
     std::vector<std::pair<QNetworkCookie, QUrl>> cookies; // until then
     uint32_t lastCall = 0;
+    bool passesEscape = false;
     std::function<void()> postponedLoad;
     CKZTimerCallbackPtr retry{[this](uint32_t) { std::exchange(postponedLoad, nullptr)(); }};
     // A server that is silent for so long has failed.
@@ -67,6 +72,14 @@ bool IQVWebCtrl::MakePage()
     {
         CKZFileDialog dialog(u"", GetOwnerWin());
         return dialog.DoModal() ? ToQt(dialog.GetFileFullName()) : QString();
+    };
+    owner.onEscape = [this]
+    {
+        const ComPtr<IQVElement> held = this;
+        const QScopedValueRollback passing(m_web->passesEscape, true);
+        QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+        if (QVWindow* const window = QVNode::Of(*this).Window())
+            window->input.Key(true, QVKey::Escape, 0, &escape);
     };
     owner.onOpens = [](const QString& link) { ShellExecuteW(link.toStdU16String()); };
     for (const auto& [cookie, address] : std::exchange(m_web->cookies, {}))
@@ -160,6 +173,10 @@ uint32_t IQVWebCtrl::CallPageFunction(std::u16string_view name, const std::vecto
 
 bool IQVWebCtrl::Act(QVMessage& message)
 {
+    // The engine also gives the window an Escape that has only closed a list of the page. What the page
+    // really leaves comes by onEscape.
+    if (message.number == QVMsg::KeyDown && message.key == QVKey::Escape && !m_web->passesEscape)
+        return true;
     if (message.number != QVMsg::Cursor || !m_web->page)
         return IQVHosted::Act(message);
     message.cursor = CursorOf(m_web->page->Cursor());

@@ -27,6 +27,8 @@ struct QVWebOwner
     std::function<QString()> onWantsFile;
     // The user clicked a link that opens a window.
     std::function<void(const QString& link)> onOpens;
+    // The page has no use for an Escape that was pressed in it.
+    std::function<void()> onEscape;
     // Held while the page tells something: the listener may destroy the control and turn the loop.
     std::weak_ptr<QWidget> widget;
 };

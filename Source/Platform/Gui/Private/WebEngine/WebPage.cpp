@@ -3,7 +3,6 @@
 #include <QAuthenticator>
 #include <QCoreApplication>
 #include <QJsonDocument>
-#include <QKeyEvent>
 #include <QQuickItem>
 #include <QQuickWidget>
 #include <QWebEngineCookieStore>
@@ -301,20 +300,18 @@ QJsonValue QVWebPage::Answer(const QJsonArray& request)
     if (what == u"begin" || what == u"functions")
         return QJsonArray::fromStringList(m_owner->functions);
     if (what == u"escape")
-        QTimer::singleShot(0, Widget(), [this] { PassEscape(); });
+        QTimer::singleShot(0, Widget(),
+                           [this]
+                           {
+                               if (const auto pass = m_owner->onEscape)
+                                   pass();
+                           });
     if (what == u"take")
     {
         const auto call = m_calls.extract(uint32_t(request.at(1).toInteger()));
         return call && !m_isReplaced ? call.mapped() : QJsonArray();
     }
     return what == u"call" && !m_isReplaced ? Serve(request) : QJsonValue();
-}
-
-void QVWebPage::PassEscape()
-{
-    QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
-    if (QWidget* const window = Widget()->parentWidget())
-        QCoreApplication::sendEvent(window, &escape);
 }
 
 QJsonValue QVWebPage::Serve(const QJsonArray& request)

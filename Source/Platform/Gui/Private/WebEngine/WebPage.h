@@ -54,7 +54,6 @@ private:
     void TellLoaded(bool hasFailed, bool isEmpty);
     QJsonValue Answer(const QJsonArray& request);
     QJsonValue Serve(const QJsonArray& request);
-    void PassEscape();
 
     const std::shared_ptr<const QVWebOwner> m_owner;
     std::map<uint32_t, QJsonArray> m_calls; // into the page, by cookie; until it takes them
