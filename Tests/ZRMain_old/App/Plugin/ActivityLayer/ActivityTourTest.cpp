@@ -60,7 +60,8 @@ TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
     EXPECT_EQ(AwaitRequest("/web/Activity/Lantern.html?" + parameters), signedIn);
     MoveAndSize();
     const RECT seats = Find(u"VipSeats")->GetRectInWindow();
-    const RECT lanternPlace{seats.left, seats.top, seats.left + 56, seats.top + 84};
+    const RECT lanternPlace{seats.left, seats.top + 40, seats.left + 56,
+                            seats.top + 124}; // below the buttons
     EXPECT_THAT(Places(), ElementsAre(lanternPlace));
     lantern.LeavePicture("Activity-banner");
     banner.Click("#hideLantern");
