@@ -33,7 +33,9 @@ void IQVScrollBar::SetRange(int32_t whole, int32_t seen)
     m_whole = whole;
     m_seen = seen;
     m_pos = std::clamp(m_pos, 0, std::max(0, whole - seen));
-    // Its coming and going moves nobody.
+    // A hidden element redraws nothing, so the first call is for a bar that goes, and the second for one that
+    // comes. SetHidden would also lay out the parent, which the bar does not affect.
+    Redraw();
     QVNode::Of(*this).hidden = whole <= seen;
     Redraw();
 }

@@ -173,7 +173,7 @@ bool QVRichField::Insert(IQVRichObject& object, bool belowBaseline)
     QTextCharFormat format;
     format.setObjectType(objectType);
     format.setProperty(objectProperty, qulonglong(&object));
-    m_objects[&object] = {&object, format, belowBaseline, textCursor().selectionStart()};
+    m_objects[&object] = {&object, format, belowBaseline};
     object.m_field = this;
     AsOneStep([&] { Put({.object = &object}); });
     return true;
@@ -308,14 +308,8 @@ QTextCharFormat QVRichField::FormatAt(int32_t position) const
 
 int32_t QVRichField::PositionOf(const IQVRichObject& object) const
 {
-    const auto found = m_objects.find(&object);
-    if (found == m_objects.end())
-        return -1;
-    int32_t& position = found->second.lastPosition;
-    if (ObjectAt(position) == &object)
-        return position;
     const QString text = document()->toRawText();
-    position = -1;
+    int32_t position = -1;
     do
         position = int32_t(text.indexOf(QChar(IQVRichEdit::objectMark), position + 1));
     while (position >= 0 && ObjectAt(position) != &object);
@@ -427,7 +421,7 @@ QSizeF QVRichField::intrinsicSize(QTextDocument*, int, const QTextFormat& format
     return QSizeF(object->GetExtent().cx, object->GetExtent().cy - Overhang(*object));
 }
 
-void QVRichField::drawObject(QPainter* painter, const QRectF& rect, QTextDocument*, int position,
+void QVRichField::drawObject(QPainter* painter, const QRectF& rect, QTextDocument*, int /*position*/,
                              const QTextFormat& format)
 {
     if (const std::u16string emoji = EmojiOf(format); !emoji.empty())
@@ -438,7 +432,6 @@ void QVRichField::drawObject(QPainter* painter, const QRectF& rect, QTextDocumen
     const QRect place(rect.topLeft().toPoint(), QSize(object->GetExtent().cx, object->GetExtent().cy));
     if (!place.intersects(this->rect().translated(0, verticalScrollBar()->value())))
         return;
-    m_objects.at(object).lastPosition = position;
     const CanvasPtr canvas = CreateCanvas(place.width(), place.height());
     if (!canvas)
         return;

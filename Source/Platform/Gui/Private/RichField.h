@@ -82,7 +82,6 @@ private:
         ComPtr<IQVRichObject> object;
         QTextCharFormat format;
         bool isBelowBaseline;
-        mutable int32_t lastPosition; // spares the search while the text before it stays
     };
 
     // Each break is one unit, and nothing passes for an object.
