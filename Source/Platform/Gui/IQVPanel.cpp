@@ -4,6 +4,21 @@
 
 #include <algorithm>
 
+// Takes what is lacking from the largest sizes: each gets an equal share, and the larger ones what the
+// smaller ones leave of theirs.
+static void Squeeze(std::vector<int32_t*> sizes, int64_t lack)
+{
+    std::ranges::stable_sort(sizes, {}, [](const int32_t* size) { return *size; });
+    int64_t left = -lack;
+    for (const int32_t* size : sizes)
+        left += *size;
+    for (auto sharers = int64_t(sizes.size()); int32_t* const size : sizes)
+    {
+        *size = int32_t(std::clamp<int64_t>(left / sharers--, 0, *size));
+        left -= *size;
+    }
+}
+
 IQVPanel::IQVPanel() { QVNode::Of(*this).stacks = true; }
 
 void IQVPanel::SetOrient(std::u16string_view orient)
@@ -59,14 +74,12 @@ SIZE IQVPanel::StackLine(SIZE room, bool place)
     if (!place)
         return used;
 
-    const auto spare = [=](const auto& each) { return each.first->yields ? each.second.*along : 0; };
-    for (int32_t lack = used.*along - room.*along; lack > 0; --lack)
-    {
-        const auto largest = std::ranges::max_element(shown, {}, spare);
-        if (largest == shown.end() || spare(*largest) <= 0)
-            break;
-        --(largest->second.*along);
-    }
+    std::vector<int32_t*> yielding;
+    for (auto& [child, size] : shown)
+        if (child->yields)
+            yielding.push_back(&(size.*along));
+    if (const int32_t lack = used.*along - room.*along; lack > 0)
+        Squeeze(std::move(yielding), lack);
 
     const bool isClaimed = std::ranges::any_of(shown, [&](auto& each)
                                                { return isStretched(*each.first) && !each.first->yields; });
