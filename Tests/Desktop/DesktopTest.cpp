@@ -182,9 +182,14 @@ QByteArray DesktopTest::Run(const QString& commandLine)
 void DesktopTest::Point(POINT screen) { Run(QString("xdotool mousemove %1 %2").arg(screen.x).arg(screen.y)); }
 void DesktopTest::Click(POINT screen, Button button)
 {
+    Settle();
     Run(QString("xdotool mousemove %1 %2 click --delay 0 %3").arg(screen.x).arg(screen.y).arg(button));
 }
-void DesktopTest::Key(const QString& key) { Run("xdotool key --delay 0 " + key); }
+void DesktopTest::Key(const QString& key)
+{
+    Settle();
+    Run("xdotool key --delay 0 " + key);
+}
 
 // Window manager and program take their requests in order, so any request with a visible answer will do.
 void DesktopTest::Settle()

@@ -62,7 +62,7 @@ protected:
     // Waits until the element is there, and its window on the screen.
     Seen Find(const QString& path);
 
-    // --- Hands
+    // --- Hands. They click and press keys as a person does, who first sees what came of the act before.
 
     enum Button
     {
@@ -76,6 +76,7 @@ protected:
     void Key(const QString& key);
     // Waits until window manager and program have dealt with what the hands did, and with each other's
     // answer. The window manager can swallow a press that comes while it is still busy with the one before.
+    // Only what runs xdotool by itself has to call this.
     void Settle();
     // Runs a tool on this desktop, such as xdotool or wmctrl, and returns what it prints.
     QByteArray Run(const QString& commandLine);

@@ -125,7 +125,10 @@ protected:
         Run("cp -r " + QString::fromStdU16String(FS::GetResourceFolder()) + "/. " + m_resources.path());
         const QString address = QString::fromStdU16String(server.Url(""));
         Append("Texts.ini", "\n[platform]\nURL_Recharge = " + address.toUtf8());
-        QFile::remove(m_resources.filePath("Web/Activity/Banner.json"));
+        for (const QString file : {"Banner.json", "Offers.json"})
+            QFile::remove(m_resources.filePath("Web/Activity/" + file));
+        // A second page in the panel would resize the first, which closes its lists.
+        Append("Web/Activity/Offers.json", "{}");
         Append("Web/Activity/Banner.json", R"({"v2": {"embedWindows": [{"id": "banner", "url": ")" +
                                                address.toUtf8() +
                                                R"(/vq_pay_v2", "width": 272, "height": 700}]}})");
@@ -212,7 +215,8 @@ protected:
         }
         if (part.hands)
             Run(QString("xdotool ") + part.hands);
-        SOON(part.said ? Hear(part.said).has_value() : !IsOnScreen(window));
+        SOON(!part.said || Hear(part.said));
+        SOON(!window || !IsOnScreen(window)); // or it would take the next click
     }
     void UseAll(const Page& page)
     {
