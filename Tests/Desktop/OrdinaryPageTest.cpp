@@ -291,6 +291,17 @@ TEST_F(OrdinaryPageTest, OrItsWindowMayGoWhileAnythingIsOpen)
                     Key("Escape");
                 SOON(!IsOnScreen(opened));
             }
+    // A page that asks stands still, but the desktop can close its window.
+    for (const Part& part : openers)
+        if (part.opens == Opens::Question)
+        {
+            SCOPED_TRACE(part.id);
+            const Page page = OpenPayWindow();
+            const Window window = Find("PayWindow").window;
+            const Window box = Press(page, part);
+            Run(QString("wmctrl -ic %1").arg(window));
+            SOON(!IsOnScreen(window) && !IsOnScreen(box));
+        }
 }
 
 TEST_F(OrdinaryPageTest, LetsTheRoomGoWhileAnythingIsOpen)

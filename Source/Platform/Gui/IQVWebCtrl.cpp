@@ -37,15 +37,20 @@ struct QVWebState
     bool passesEscape = false;
     std::function<void()> postponedLoad;
     CKZTimerCallbackPtr retry{[this](uint32_t) { std::exchange(postponedLoad, nullptr)(); }};
-    // A server that is silent for so long has failed.
-    static constexpr uint64_t patience = 20'000;
-    CKZTimerCallbackPtr silence{[this](uint32_t) { owner->onLoaded(true, true); }};
+    // A server that is silent for so many seconds has failed.
+    static constexpr int patience = 20;
+    int secondsLeft = 0;
+    CKZTimerCallbackPtr silence{[this](uint32_t)
+                                {
+                                    if (!page->StandsStill() && --secondsLeft == 0)
+                                        owner->onLoaded(true, true);
+                                }};
 };
 
 IQVWebCtrl::IQVWebCtrl() : m_web(std::make_unique<QVWebState>())
 {
     QVNode::Of(*this).SetKind(u"WebCtrl");
-    QVNode::Of(*this).solid = false; // until there is a page
+    QVNode::Of(*this).solid = false; // until there is something to see
 }
 IQVWebCtrl::~IQVWebCtrl() { *m_web->owner = {}; }
 
@@ -59,6 +64,7 @@ bool IQVWebCtrl::MakePage()
     QVWebOwner& owner = *m_web->owner;
     owner.widget = Hosted()->Lease();
     owner.onBegun = [this] { OnBegun(); };
+    owner.onSeen = [this] { OnSeen(); };
     owner.onLoaded = [this](bool hasFailed, bool isEmpty) { OnLoaded(hasFailed, isEmpty); };
     owner.onAsks = [this](QVPageQuestion question, const QString& text, QString& answer)
     {
@@ -98,15 +104,30 @@ void IQVWebCtrl::Load(std::u16string_view address, QVCache cache)
     }
     else if (m_web->page || (!IsDestroyed() && MakePage()))
     {
-        m_web->silence.SetTimeout(QVWebState::patience);
-        m_web->page->Load(QUrl(ToQt(address)), cache);
+        Watch();
+        if (!m_web->page->Load(QUrl(ToQt(address)), cache) && QVNode::Of(*this).solid)
+            m_web->silence.Erase();
     }
+}
+
+void IQVWebCtrl::Watch()
+{
+    m_web->secondsLeft = QVWebState::patience;
+    m_web->silence.SetInterval(1000);
 }
 
 void IQVWebCtrl::OnBegun()
 {
+    QVNode::Of(*this).solid = false;
+    Watch();
+}
+
+void IQVWebCtrl::OnSeen()
+{
+    const ComPtr<IQVElement> held = this;
     m_web->silence.Erase();
-    QVNode::Of(*this).solid = true;
+    if (!std::exchange(QVNode::Of(*this).solid, true) && onSeen)
+        onSeen();
 }
 
 void IQVWebCtrl::OnLoaded(bool hasFailed, bool isEmpty)

@@ -50,13 +50,15 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
 
     // Raises QVEvent::PageLoaded at its end, with "bFailed" = 1 for a page that cannot be had or whose
     // process dies later, and "bEmpty" = 1 when the server has sent no other in its place: then the engine
-    // shows words of its own. From here on, the page that is still shown is not served. Until there is a
-    // page, the pointer meets what lies behind.
+    // shows words of its own. From here on, the page that is still shown is not served.
     void Load(std::u16string_view address, QVCache cache = QVCache::Use);
     // A form is not sent again.
     void Reload() { Load(GetAddress()); }
     // Of the page that is shown.
     std::u16string GetAddress() const;
+    // A page has something to show, though more of it may come. Until then, the pointer meets what lies
+    // behind.
+    std::function<void()> onSeen;
     // Where the control keeps what pages store. Comes before everything else; without it, nothing is kept.
     void SetCacheFolder(std::u16string_view path);
     // False, and nothing set, when the domain does not fit the address. A cookie reaches no file, and one for
@@ -85,7 +87,9 @@ protected:
 
 private:
     bool MakePage();
+    void Watch();
     void OnBegun();
+    void OnSeen();
     void OnLoaded(bool hasFailed, bool isEmpty);
 
     const std::unique_ptr<QVWebState> m_web;

@@ -94,7 +94,7 @@ TEST_F(OrdinaryPageTest, TakesNoFocusByItself)
 
 TEST_F(OrdinaryPageTest, IsReplacedThoughItWouldAskAndThoughItHangs)
 {
-    for (const char* script : {"", "setTimeout(() => { while (true); })"})
+    for (const char* script : {"", "setTimeout(() => { while (true) alert(); })"})
     {
         Load(R"html(<input><script>
             onbeforeunload = event => { event.preventDefault(); return event.returnValue = "stay" }</script>)html");
@@ -118,7 +118,7 @@ TEST_F(OrdinaryPageTest, IsAskedForOnceThoughItWasAFormAndThoughItWantsAName)
     EXPECT_EQ(Requests(), "GET /page;POST /page;GET /page;GET /refused;");
 }
 
-TEST_F(OrdinaryPageTest, LetsThePointerThroughUntilItIsThereAndDoesNotWaitForEver)
+TEST_F(OrdinaryPageTest, LetsThePointerThroughUntilThereIsSomethingToSeeAndDoesNotWaitForEver)
 {
     Show(
         R"(<Button name="Behind" size="300,200"/><WebCtrl name="Page" size="300,200" background="#00000000"/>)");
@@ -130,22 +130,30 @@ TEST_F(OrdinaryPageTest, LetsThePointerThroughUntilItIsThereAndDoesNotWaitForEve
                 [&](IKZData* load) { failures += load->GetNumber<bool>("bEmpty"); });
     QTcpServer silent;
     silent.listen(QHostAddress::LocalHost);
-    page->Load(u"http://127.0.0.1:" + Util::Text::FromNumber(silent.serverPort()));
-    EXPECT_TRUE(TurnUntil(loop, [&] { return silent.hasPendingConnections(); }));
-    person->Click(Find(u"Behind"));
-    EXPECT_EQ(clicks, 1);
-    Clock::Advance(20'000);
-    EXPECT_EQ(failures, 1);
-    Answer("/page", "here");
+    const std::string silence = "http://127.0.0.1:" + std::to_string(silent.serverPort());
+    Answer("/empty", "<script src=" + silence + "></script>words");
+    for (const auto& address : {Util::Convert::WSFromUtf8(silence), server.Url("/empty")})
+    {
+        page->Load(address);
+        EXPECT_TRUE(TurnUntil(loop, [&] { return silent.hasPendingConnections(); }));
+        silent.nextPendingConnection(); // stays open
+        person->Click(Find(u"Behind"));
+        Clock::Advance(20'000);
+    }
+    EXPECT_EQ(clicks, 2);
+    EXPECT_EQ(failures, 2);
+    bool isSeen = false;
+    page->onSeen = [&] { isSeen = true; };
+    Answer("/page", "words<img src=" + silence + ">");
     page->Load(server.Url("/page"));
-    EXPECT_TRUE(PageDriver(page).WaitUntilLoaded());
+    EXPECT_TRUE(TurnUntil(loop, [&] { return isSeen; }));
     person->Click(Find(u"Behind"));
-    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(clicks, 2);
     page->Load(server.Url("/page#there"));
     EXPECT_TRUE(TurnUntil(loop, [&] { return page->GetAddress() == server.Url("/page#there"); }));
     Clock::Advance(20'000);
-    EXPECT_EQ(failures, 1) << "nothing had to come";
+    EXPECT_EQ(failures, 2) << "nothing more had to come";
     server.Answer("/leads", {.status = 302, .headers = "Location: http://127.0.0.1:9/\r\n"});
     page->Load(server.Url("/leads"));
-    EXPECT_TRUE(TurnUntil(loop, [&] { return failures == 2; }));
+    EXPECT_TRUE(TurnUntil(loop, [&] { return failures == 3; }));
 }

@@ -5,6 +5,7 @@
 #include "Tests/Platform/Gui/GuiTest.h"
 
 #include <QDesktopServices>
+#include <QTcpServer>
 #include <QTextBrowser>
 
 #include <filesystem>
@@ -178,6 +179,23 @@ TEST_F(WebCtrlTest, OutlivesTheCallsOfItsPage)
     page->CallPageFunction(u"ShowBox", {});
     EXPECT_TRUE(TurnUntil(loop, [&] { return page->IsDestroyed(); }));
     EXPECT_EQ(calls, "ShowBox;");
+}
+
+TEST_F(WebCtrlTest, DoesNotCountTheTimeInWhichAnotherPageWaitsForAnAnswer)
+{
+    QTcpServer silent;
+    silent.listen(QHostAddress::LocalHost);
+    const auto other = Make<IQVWebCtrl>();
+    other->Create(window);
+    int failures = 0;
+    listener.On(other, QVEvent::PageLoaded, [&] { ++failures; });
+    other->Load(u"http://127.0.0.1:" + Util::Text::FromNumber(silent.serverPort()));
+    host->JSInvoke = [](std::u16string_view, const std::vector<KZValue>&, KZValue*)
+    { Clock::Advance(60'000); };
+    Load("<script>Tell()</script>");
+    EXPECT_EQ(failures, 0);
+    Clock::Advance(20'000);
+    EXPECT_EQ(failures, 1);
 }
 
 TEST_F(WebCtrlTest, HearsNoMoreOfAPageThatIsBeingReplaced)

@@ -18,8 +18,10 @@ struct QVWebOwner
     // What scripts may call, and who serves it.
     QStringList functions;
     ComPtr<IWebJSHost> host;
-    // A new document is shown.
+    // A new document has come, in which there is nothing to see yet.
     std::function<void()> onBegun;
+    // There is something, or all of it has come. Can be told more than once.
+    std::function<void()> onSeen;
     std::function<void(bool hasFailed, bool isEmpty)> onLoaded;
     // False for "no".
     std::function<bool(QVPageQuestion question, const QString& text, QString& answer)> onAsks;
@@ -41,9 +43,12 @@ struct IQVWebPage
     // The pointer's shape over the page.
     virtual Qt::CursorShape Cursor() const = 0;
     virtual void SetCookie(const QNetworkCookie& cookie, const QUrl& address) = 0;
-    virtual void Load(const QUrl& address, QVCache cache) = 0;
+    // False when no document has to come: the address is another place in the one that is shown.
+    virtual bool Load(const QUrl& address, QVCache cache) = 0;
     // Call this after a click. A page that does not react for a while counts as dead.
     virtual void ExpectLife() = 0;
+    // While one page waits for an answer of ours, the engine stands still, and so do all others.
+    virtual bool StandsStill() const = 0;
     // Call this when there are new functions, so that the document that is shown gets them, too.
     virtual void MakeFunctions() = 0;
     // False while there is no document to take it.

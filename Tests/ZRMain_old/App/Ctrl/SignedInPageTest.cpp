@@ -120,8 +120,10 @@ TEST_F(SignedInPageTest, CanLoadBeforeTheKeyAndShowWhatLiesBehind)
     EXPECT_THAT(TakeRequests(), ElementsAre("/layer uin=o7; skey=late"));
 }
 
-TEST_F(SignedInPageTest, TheWhiteGroundComesWithThePage)
+TEST_F(SignedInPageTest, TheWhiteGroundComesWithTheFirstWords)
 {
+    Answer("/page", "words" + std::string(99, ' '));
+    web.Hold(true); // its second half
     frame->SetBackgroundColor(0xFF0000FF);
     page->Create(frame, {.askForKey = askTheTest});
     page->Load(web.Url("/page"));

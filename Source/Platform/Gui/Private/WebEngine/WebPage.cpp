@@ -16,6 +16,23 @@
 
 using namespace std::chrono_literals;
 
+// One of our answers, for which the engine waits: the owner may ask the user, and destroy the control
+// meanwhile.
+class QVWebPage::Answering
+{
+public:
+    explicit Answering(const QVWebOwner& owner) : m_held(owner.widget.lock()) { ++s_count; }
+    ~Answering() { --s_count; }
+    Answering(const Answering&) = delete;
+    Answering& operator=(const Answering&) = delete;
+
+    static bool IsAnywhere() { return s_count > 0; }
+
+private:
+    inline static int s_count = 0;
+    const std::shared_ptr<QWidget> m_held;
+};
+
 namespace
 {
 constexpr char16_t bridge[] = u"zr.bridge";
@@ -32,6 +49,15 @@ const QString leaveEscape = QStringLiteral(R"(addEventListener("keydown", event 
     if (event.key === "Escape" && !event.defaultPrevented && !event.isComposing)
         prompt("zr.bridge", JSON.stringify(["escape"]));
 });)");
+
+// People see the first thing that is painted, however much is still to come. A hidden page is not painted.
+// The page may have a prompt of its own by then.
+const QString tellSeen = QStringLiteral(R"((() => {
+    const seen = prompt.bind(null, "zr.bridge", '["seen"]');
+    new PerformanceObserver(seen).observe({type: "paint", buffered: true});
+    addEventListener("DOMContentLoaded", () => document.hidden && seen());
+    addEventListener("load", seen);
+})())");
 
 const QString runCall = QStringLiteral(R"((() => {
     const [name, ...values] = JSON.parse(prompt("zr.bridge", JSON.stringify(["take", %1])))[0];
@@ -75,14 +101,18 @@ QVWebPage::QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<
     connect(this, &QWebEnginePage::loadingChanged, this, &QVWebPage::OnLoading);
     connect(this, &QWebEnginePage::renderProcessTerminated, this, &QVWebPage::OnProcessGone);
     connect(this, &QWebEnginePage::newWindowRequested, this, &QVWebPage::OnNewWindow);
-    m_patience->setSingleShot(true);
-    m_patience->callOnTimeout([this] { EndProcess(); });
+    m_patience->callOnTimeout(
+        [this]
+        {
+            if (!StandsStill() && --m_secondsLeft == 0)
+                EndProcess();
+        });
     m_nextLook->setSingleShot(true);
     m_nextLook->callOnTimeout(
         [this]
         {
             if (m_isReplaced)
-                ExpectLifeWithin(8s);
+                ExpectLifeWithin(8);
         });
     // A null authenticator cancels the request. Otherwise the engine would try without a name, and ask again.
     connect(this, &QWebEnginePage::authenticationRequired, this,
@@ -92,7 +122,7 @@ QVWebPage::QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<
 QWebEngineScript QVWebPage::Bridge()
 {
     QWebEngineScript script;
-    script.setSourceCode(makeFunctions.arg(u"begin") + u'\n' + leaveEscape);
+    script.setSourceCode(makeFunctions.arg(u"begin") + u'\n' + leaveEscape + u'\n' + tellSeen);
     script.setInjectionPoint(QWebEngineScript::DocumentCreation);
     script.setWorldId(QWebEngineScript::MainWorld);
     return script;
@@ -122,36 +152,37 @@ bool QVWebPage::acceptNavigationRequest(const QUrl& url, NavigationType type, bo
     return true;
 }
 
-void QVWebPage::Load(const QUrl& address, QVCache cache)
+bool QVWebPage::Load(const QUrl& address, QVCache cache)
 {
     // A page in an endless loop would never make way for the next one.
     if (!m_isReplaced)
-        ExpectLifeWithin(8s);
+        ExpectLifeWithin(8);
     const bool isInIt =
         !m_isReplaced && address.hasFragment() && address.matches(url(), QUrl::RemoveFragment);
     m_isReplaced = !isInIt || m_isForm || address == url();
     m_wanted = address;
     // To load what is shown would only scroll to the address's "#".
     if (isInIt && m_isReplaced && !m_isForm)
-        return triggerAction(cache == QVCache::Use ? Reload : ReloadAndBypassCache);
-    // Another place in it brings no document.
-    if (!m_isReplaced && m_owner->onBegun)
-        m_owner->onBegun();
+        return triggerAction(cache == QVCache::Use ? Reload : ReloadAndBypassCache), true;
     QWebEngineHttpRequest request(isInIt && m_isForm ? address.adjusted(QUrl::RemoveFragment) : address);
     if (cache == QVCache::Bypass)
         request.setHeader("Cache-Control", "no-cache");
     load(request);
+    return m_isReplaced;
 }
 
 void QVWebPage::ExpectLife()
 {
     if (!m_patience->isActive())
-        ExpectLifeWithin(20s);
+        ExpectLifeWithin(20);
 }
 
-void QVWebPage::ExpectLifeWithin(std::chrono::seconds time)
+bool QVWebPage::StandsStill() const { return Answering::IsAnywhere(); }
+
+void QVWebPage::ExpectLifeWithin(int seconds)
 {
-    m_patience->start(time);
+    m_secondsLeft = seconds;
+    m_patience->start(1s);
     // The page itself may be gone by then.
     runJavaScript(QStringLiteral("0"),
                   [patience = m_patience, nextLook = m_nextLook](const QVariant&)
@@ -163,6 +194,7 @@ void QVWebPage::ExpectLifeWithin(std::chrono::seconds time)
 
 void QVWebPage::EndProcess()
 {
+    m_patience->stop();
     const auto process = pid_t(renderProcessPid());
     m_isStuck = process > 0 && kill(process, SIGKILL) == 0;
 }
@@ -194,7 +226,7 @@ void QVWebPage::OnLoading(const QWebEngineLoadingInfo& load)
 
 void QVWebPage::TellLoaded(bool hasFailed, bool isEmpty)
 {
-    const auto held = m_owner->widget.lock();
+    const Answering answering(*m_owner);
     if (const auto tell = m_owner->onLoaded)
         tell(hasFailed, isEmpty);
 }
@@ -224,14 +256,13 @@ bool QVWebPage::CallFunction(const QString& name, const QStringList& arguments, 
     return true;
 }
 
-// --- What the page asks the user. Meanwhile the loop may turn, and the control may be destroyed.
+// --- What the page asks the user
 
 bool QVWebPage::Ask(const QUrl& origin, QVPageQuestion question, const QString& text, QString& answer)
 {
-    m_patience->stop();
-    const auto held = m_owner->widget.lock();
+    const Answering answering(*m_owner);
     const auto ask = m_owner->onAsks;
-    return ask && IsSameOrigin(origin, url()) && ask(question, text, answer);
+    return ask && !m_isReplaced && IsSameOrigin(origin, url()) && ask(question, text, answer);
 }
 
 void QVWebPage::javaScriptAlert(const QUrl& origin, const QString& text)
@@ -281,8 +312,7 @@ bool QVWebPage::javaScriptPrompt(const QUrl& origin, const QString& message, con
     }
     if (!IsSameOrigin(origin, url()))
         return false;
-    m_patience->stop();
-    const auto held = m_owner->widget.lock();
+    const Answering answering(*m_owner);
     const QJsonValue value = Answer(QJsonDocument::fromJson(request.toUtf8()).array());
     *answer = QString::fromUtf8(QJsonDocument(QJsonArray{value}).toJson(QJsonDocument::Compact));
     return true;
@@ -294,9 +324,12 @@ QJsonValue QVWebPage::Answer(const QJsonArray& request)
     if (what == u"begin")
     {
         m_isReplaced = false;
+        m_patience->stop();
         if (m_owner->onBegun)
             m_owner->onBegun();
     }
+    if (const auto tell = m_owner->onSeen; tell && what == u"seen" && !m_isReplaced)
+        tell();
     if (what == u"begin" || what == u"functions")
         return QJsonArray::fromStringList(m_owner->functions);
     if (what == u"escape")

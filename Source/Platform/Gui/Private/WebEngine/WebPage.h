@@ -27,13 +27,16 @@ public:
     QUrl Address() const override { return url(); }
     Qt::CursorShape Cursor() const override;
     void SetCookie(const QNetworkCookie& cookie, const QUrl& address) override;
-    void Load(const QUrl& address, QVCache cache) override;
+    bool Load(const QUrl& address, QVCache cache) override;
     void ExpectLife() override;
+    bool StandsStill() const override;
     void MakeFunctions() override;
     bool CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
                       ComPtr<IWebJavaScriptCallback> callback) override;
 
 private:
+    class Answering;
+
     bool javaScriptPrompt(const QUrl& origin, const QString& message, const QString& request,
                           QString* answer) override;
     void javaScriptAlert(const QUrl& origin, const QString& text) override;
@@ -47,7 +50,7 @@ private:
 
     bool Ask(const QUrl& origin, QVPageQuestion question, const QString& text, QString& answer);
     void OnNewWindow(const QWebEngineNewWindowRequest& window);
-    void ExpectLifeWithin(std::chrono::seconds time);
+    void ExpectLifeWithin(int seconds);
     void EndProcess();
     void OnProcessGone();
     void OnLoading(const QWebEngineLoadingInfo& load);
@@ -63,6 +66,7 @@ private:
     QUrl m_wanted;
     // Runs out unless the page reacts. Pages live in real time, so these are not timers of our own clock.
     QTimer* const m_patience = new QTimer(this);
+    int m_secondsLeft = 0;
     QTimer* const m_nextLook = new QTimer(this); // at a page that is to make way for the next
     bool m_isStuck = false;
     bool m_isForm = false; // to load the same page again would send the form again

@@ -53,6 +53,7 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
     m_view->SetPlugin(std::exchange(m_manner.bridgeTo, nullptr));
     m_view->Create(frame);
     m_view->onCloseWindow = [this] { Close(); };
+    m_view->onSeen = [this] { OnLoaded(false, false); };
     // The white that pages count on would flash in a dark window: it comes with the page.
     m_view->SetBackgroundColor(0);
     std::vector<std::u16string> names;
