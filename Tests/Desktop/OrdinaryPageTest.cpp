@@ -286,9 +286,6 @@ TEST_F(OrdinaryPageTest, OrItsWindowMayGoWhileAnythingIsOpen)
                 const Window opened = Press(page, part);
                 server.Hold(false);
                 SOON(leave == std::string("F2") ? Hear("left").has_value() : !Look("PayWindow"));
-                // Windows of the toolkit stay when only the page has gone.
-                if (part.opens == Opens::Dialog && IsOnScreen(opened))
-                    Key("Escape");
                 SOON(!IsOnScreen(opened));
             }
     // A page that asks stands still, but the desktop can close its window.

@@ -35,6 +35,7 @@ struct QVWebState
     std::vector<std::pair<QNetworkCookie, QUrl>> cookies; // until then
     uint32_t lastCall = 0;
     bool passesEscape = false;
+    CKZFileDialog* fileDialog = nullptr; // while it is open
     std::function<void()> postponedLoad;
     CKZTimerCallbackPtr retry{[this](uint32_t) { std::exchange(postponedLoad, nullptr)(); }};
     // A server that is silent for so many seconds has failed.
@@ -76,7 +77,9 @@ bool IQVWebCtrl::MakePage()
     };
     owner.onWantsFile = [this]
     {
+        const ComPtr<IQVElement> held = this;
         CKZFileDialog dialog(u"", GetOwnerWin());
+        const QScopedValueRollback open(m_web->fileDialog, &dialog);
         return dialog.DoModal() ? ToQt(dialog.GetFileFullName()) : QString();
     };
     owner.onEscape = [this]
@@ -119,6 +122,9 @@ void IQVWebCtrl::Watch()
 void IQVWebCtrl::OnBegun()
 {
     QVNode::Of(*this).solid = false;
+    // The page before asked for the file.
+    if (m_web->fileDialog)
+        m_web->fileDialog->Cancel();
     Watch();
 }
 

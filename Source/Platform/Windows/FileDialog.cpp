@@ -50,12 +50,13 @@ std::u16string CKZFileDialog::AskUser()
     if (QVSurface* const surface = m_owner ? QVWindow::Of(*m_owner).Surface() : nullptr)
         dialog.windowHandle()->setTransientParent(surface->windowHandle());
 
-    // The dialog turns a loop of its own, which hears of neither end.
+    // The dialog turns a loop of its own, which hears of none of these ends.
     QTimer watch;
     watch.callOnTimeout(
         [&]
         {
-            if ((m_owner && m_owner->IsDestroyed()) || Util::Misc::GetMainThreadLoop()->HasEnded())
+            if (m_isCancelled || (m_owner && m_owner->IsDestroyed()) ||
+                Util::Misc::GetMainThreadLoop()->HasEnded())
                 static_cast<QDialog&>(dialog).reject();
         });
     watch.start(100);

@@ -15,6 +15,8 @@ public:
 
     // True when a file was chosen. The loop goes on meanwhile, and the dialog ends with its owner.
     bool DoModal();
+    // Nobody needs the file any more. Ends the dialog.
+    void Cancel() { m_isCancelled = true; }
     const std::u16string& GetFileFullName() const { return m_file; }
 
     // Lets a test choose the file instead of the user: "" cancels. Null gives the choice back to the user.
@@ -25,5 +27,6 @@ private:
 
     const std::u16string m_filter;
     IQVWin* const m_owner;
+    bool m_isCancelled = false;
     std::u16string m_file;
 };

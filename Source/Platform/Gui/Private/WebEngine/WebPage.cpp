@@ -2,6 +2,7 @@
 
 #include <QAuthenticator>
 #include <QCoreApplication>
+#include <QDialog>
 #include <QJsonDocument>
 #include <QQuickItem>
 #include <QQuickWidget>
@@ -325,6 +326,9 @@ QJsonValue QVWebPage::Answer(const QJsonArray& request)
     {
         m_isReplaced = false;
         m_patience->stop();
+        // The colours that the page before asked for.
+        if (auto* const dialog = Widget()->findChild<QDialog*>())
+            QMetaObject::invokeMethod(dialog, &QDialog::reject, Qt::QueuedConnection);
         if (m_owner->onBegun)
             m_owner->onBegun();
     }
