@@ -175,8 +175,9 @@ TEST_P(ActivityTourTest, OffersComeWithTheEntryAndLeadToTheRechargePage)
     Turn();
     PageDriver couple(Layers().at(1));
     EXPECT_EQ(couple.GetText("#man"), "Self");
-    EXPECT_LE(Places().at(0).bottom, Find(u"TitleBar")->GetRectInWindow().bottom);
-    EXPECT_GE(Places().at(1).top, Find(u"TitleBar")->GetRectInWindow().bottom) << "clear of the offer";
+    for (const RECT& place : Places())
+        EXPECT_LE(place.bottom, Find(u"TitleBar")->GetRectInWindow().bottom) << "clear of the movies";
+    EXPECT_GT(Places().at(0).left, Places().at(1).right) << "clear of the offer";
     couple.LeavePicture("Activity-offers");
     activities.Announce(serverRoom, "CouplesSeen.json");
     Turn();
