@@ -278,6 +278,7 @@ constexpr std::pair<std::string_view, Setter> setters[] = {
                              element.SetHidden(collapses && element.GetChildren().empty());
                          }>},
     {"yield", SetFlag<[](auto& element, bool yields) { QVNode::Of(element).yields = yields; }>},
+    {"keep", SetFlag<[](auto& element, bool keeps) { QVNode::Of(element).keepsRoom = keeps; }>},
     {"focus", SetFlag<[](auto& element, bool takes) {
          QVNode::Of(element).focus = takes ? QVNode::Focus::ByPointer : QVNode::Focus::Never;
      }>},

@@ -35,6 +35,14 @@ bool IQVPanel::SetAttribute(std::string_view name, std::u16string_view value)
     return value == u"V" || value == u"H" || value == u"WRAP";
 }
 
+template <class Visit>
+void IQVPanel::ForEachStackedChild(Visit visit) const
+{
+    for (const auto& element : QVNode::Of(*this).children.All())
+        if (QVNode& child = QVNode::Of(*element); !child.hidden || child.keepsRoom)
+            visit(child);
+}
+
 SIZE IQVPanel::CalcSize(int32_t width, int32_t height) { return Stack({width, height}, false); }
 void IQVPanel::ArrangeChildren() { Stack(GetSize(), true); }
 
@@ -62,7 +70,7 @@ SIZE IQVPanel::StackLine(SIZE room, bool place)
     free.*along = Auto;
     SIZE used;
     std::vector<std::pair<QVNode*, SIZE>> shown;
-    QVNode::Of(*this).ForEachShownChild(
+    ForEachStackedChild(
         [&](QVNode& child)
         {
             const SIZE size = child.WantedSize(free);
@@ -107,7 +115,7 @@ SIZE IQVPanel::StackRows(int32_t width, bool place)
 {
     SIZE used;
     POINT next;
-    QVNode::Of(*this).ForEachShownChild(
+    ForEachStackedChild(
         [&](QVNode& child)
         {
             const SIZE size = child.WantedSize({Auto, Auto});

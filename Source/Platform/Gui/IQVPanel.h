@@ -3,8 +3,8 @@
 #include "Platform/Gui/IQVElement.h"
 
 // Puts its children one below the other, side by side, or in rows that wrap, in order of creation and with
-// their margins between them. Hidden children take no room. Without a size of its own, it takes that of its
-// content.
+// their margins between them. Hidden children take no room, unless they are to keep it. Without a size of its
+// own, it takes that of its content.
 struct IQVPanel : ComExtension<IQVPanel, IQVControl>
 {
     static constexpr GUID iid = "{FCAA4CE1-0CCE-4D72-BC81-E95F3CCB86D9}"_guid;
@@ -28,6 +28,8 @@ private:
         Wrap
     };
 
+    template <class Visit>
+    void ForEachStackedChild(Visit visit) const;
     // The room that the content needs; the children are placed on the way, or only measured.
     SIZE Stack(SIZE room, bool place);
     SIZE StackLine(SIZE room, bool place);

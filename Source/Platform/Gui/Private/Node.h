@@ -142,6 +142,7 @@ public:
     bool clips = false;     // shows its children only inside itself
     bool collapses = false; // hidden while it has nothing to show
     bool yields = false;    // in a panel, takes the room that is left over only when no other does
+    bool keepsRoom = false; // in a panel, while it is hidden
     enum class Focus : uint8_t
     {
         Never,

@@ -312,6 +312,7 @@ TEST_F(VipSeatsTest, AGuestChoosesAndMakesFriendsByClicks)
     Enter();
     EXPECT_TRUE(SeatCtrl(1)->IsHidden()) << "a rival";
     EXPECT_FALSE(SeatCtrl(3)->IsHidden());
+    const RECT ownPlace = SeatCtrl(3)->GetRectInWindow();
     EXPECT_FALSE(Shows(7, u"chooseLover")) << "nobody sits there";
     person.RightClick(In(3, u"head"));
     EXPECT_FALSE(person.GetPopup()) << "the menu is for others";
@@ -332,6 +333,7 @@ TEST_F(VipSeatsTest, AGuestChoosesAndMakesFriendsByClicks)
     serverRoom.SetLover(2006, self);
     serverRoom.SetStage(STAGE_RESULT);
     Turn();
+    EXPECT_EQ(SeatCtrl(3)->GetRectInWindow(), ownPlace) << "the rivals are back";
     EXPECT_EQ(Hearts(), "- - 6 - - 3 - -");
     EXPECT_FALSE(Shows(5, u"addfriend"));
     ASSERT_TRUE(Shows(6, u"addfriend"));
