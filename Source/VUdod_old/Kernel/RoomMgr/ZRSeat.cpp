@@ -41,6 +41,9 @@ void ZRSeat::SilenceUnless(uint64_t uid)
 void ZRSeat::ChangeUser(IZRUser* user)
 {
     m_user = user;
+    // Until the profile has come, the row tells who sits there.
+    if (user && m_type != ZRSeatType::Host && user->GetGender() == ZRGender::Unknown)
+        user->SetGender(uint32_t(m_type));
     m_audioLogic = user ? ZRUtil::AV::GetUserAudioLogic(m_roomId, user->GetUid()) : nullptr;
     m_camera = user ? ZRUtil::AV::GetUserCamera(m_roomId, user->GetUid()) : nullptr;
 }

@@ -7,9 +7,11 @@
 
 namespace
 {
+bool IsOnItsWay(IZRUser* user) { return user && !ZRUserTexts::IsKnown(*user, ZRUserLevel::Brief); }
+
 std::u16string HomeOf(IZRUser* user)
 {
-    if (user && !ZRUserTexts::IsKnown(*user, ZRUserLevel::Brief))
+    if (IsOnItsWay(user))
         return {};
     return user ? ZRUserTexts::GetOrigin(user->GetHometownCountry(), user->GetHometownProvince(),
                                          user->GetHometownCity())
@@ -25,7 +27,8 @@ std::u16string WishOf(IZRUser* user)
 template <uint32_t (IZRUser::*get)()>
 std::u16string NumberOf(IZRUser* user)
 {
-    return Util::Text::FromNumber(user ? (user->*get)() : 0);
+    const uint32_t number = user ? (user->*get)() : 0;
+    return IsOnItsWay(user) ? u"" : Util::Text::FromNumber(number);
 }
 
 constexpr std::pair<std::u16string_view, std::u16string (*)(IZRUser* user)> labels[] = {

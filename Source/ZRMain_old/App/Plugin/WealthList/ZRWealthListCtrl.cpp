@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/WealthList/ZRWealthListCtrl.h"
 
 #include "Platform/Core/Log.h"
+#include "Platform/Core/StringTable.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 HRESULT ZRWealthListCtrl::Create(IQVElement* parent, IKZData*)
@@ -20,6 +21,11 @@ HRESULT ZRWealthListCtrl::Create(IQVElement* parent, IKZData*)
 void ZRWealthListCtrl::OnWealthListReady()
 {
     if (m_requester.GetWealthList().empty())
-        return Util::Log::Write(Util::Log::Failure, u"WealthList", u"WealthList Empty!");
+    {
+        Util::Log::Write(Util::Log::Failure, u"WealthList", u"WealthList Empty!");
+        if (const auto tip = Find<IQVLabel>(u"EmptyTip"))
+            tip->SetText(KZLoadString(u"WealthListEmpty"));
+        return;
+    }
     m_rows.SetEntries(m_requester.GetWealthList());
 }

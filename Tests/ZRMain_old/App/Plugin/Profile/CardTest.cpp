@@ -283,13 +283,20 @@ TEST_F(ProfileCardTest, TellsNothingOfAProfileThatIsStillOnItsWay)
     roomServer.AddUser(9001, "", GENDER_MALE).profile.set_trend(wish);
     Enter();
     server.Hold(Command::GetUserInfo);
+    server.Hold(Command::CheckMakeFriendsPermission);
     OpenCard(9001);
     const auto facts = [this]
-    { return Texts(u"Nick") + Texts(u"ShortID") + Texts(u"personal") + Texts(u"comefrom"); };
+    {
+        return Texts(u"Nick") + Texts(u"ShortID") + Texts(u"personal") + Texts(u"toLoveValue") +
+               Texts(u"beLoveValue") + Texts(u"comefrom");
+    };
     EXPECT_EQ(facts(), "");
+    EXPECT_TRUE(Shows(u"PageLoading"));
     server.LetGo(Command::GetUserInfo);
+    server.LetGo(Command::CheckMakeFriendsPermission);
     Turn(1000);
-    EXPECT_THAT(facts(), testing::AllOf(testing::StartsWith("用户9001"), EndsWith("外星/火星")));
+    EXPECT_THAT(facts(), testing::AllOf(testing::StartsWith("用户9001"), EndsWith("00外星/火星")));
+    EXPECT_FALSE(Shows(u"PageLoading"));
     EXPECT_GT(hand->Find(u"trend")->GetSize().cy, 2 * hand->Find(u"comefrom")->GetSize().cy) << "it is cut";
     LeavePicture("Profile-long-wish");
 }
@@ -314,7 +321,7 @@ TEST_F(ProfileCardTest, TheFormWaitsForTheProfileAndIsFilledByItOnce)
     Enter();
     Edit();
     EXPECT_FALSE(Shows(u"Heigh") || Shows(u"SaveBtn"));
-    EXPECT_TRUE(Shows(u"CancelBtn"));
+    EXPECT_TRUE(Shows(u"CancelBtn") && Shows(u"PageLoading"));
     Turn(5000);
     EXPECT_TRUE(Shows(u"SaveBtn"));
     const auto height = All<IQVEdit>(u"Heigh").at(0);

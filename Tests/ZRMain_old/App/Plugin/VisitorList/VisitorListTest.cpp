@@ -498,7 +498,9 @@ TEST_P(BadAnswerTest, EndsInAListOrAFailure)
     {
         EXPECT_EQ(log.Contains("Request WealthList Error code="), answer.rows == fails);
         EXPECT_EQ(log.Contains("WealthList Empty!"), answer.rows == 0);
-        EXPECT_EQ(IsSeen(Find(u"WealthListCtrl")->FindByName(u"EmptyTip")), rows == 0);
+        const auto tip = Find(u"WealthListCtrl")->FindByName<IQVLabel>(u"EmptyTip");
+        EXPECT_EQ(IsSeen(tip), rows == 0);
+        EXPECT_EQ(tip->GetText(), answer.rows == 0 ? u"暂无榜单" : u"正在加载…");
         return;
     }
     EXPECT_EQ(Tips(), answer.rows == fails ? "failed" : "");

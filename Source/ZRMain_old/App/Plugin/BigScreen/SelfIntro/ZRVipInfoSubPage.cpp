@@ -2,13 +2,17 @@
 
 #include "Platform/Core/Format.h"
 #include "Platform/Core/StringTable.h"
+#include "Platform/Core/Text.h"
 #include "Platform/Gui/IQVLabel.h"
 #include "VUdod/Base/Util/ImageUrl.h"
 #include "ZRMain_old/App/Ctrl/Photos/PhotoViewer.h"
 #include "ZRMain_old/App/Ctrl/ZRHeadCtrlHelper.h"
+#include "ZRMain_old/App/Ctrl/ZRUserTexts.h"
 #include "ZRMain_old/App/Plugin/BigScreen/Stagecraft.h"
 
 #include <algorithm>
+
+using Util::Text::FromNumber;
 
 namespace
 {
@@ -112,8 +116,9 @@ void ZRVipInfoSubPage::ShowSeatInfo(IZRUser& user)
     const bool isHost = m_seat->GetSeatType() == ZRSeatType::Host;
     write(u"VipName", isHost ? KZLoadString(u"HostTag")
                              : Format(KZLoadString(u"VipNumFormat"), m_seat->GetId()) + user.GetNick());
-    write(u"Popularity", Format(u"%u", user.GetPopularity()));
-    write(u"GiftAmount", Format(u"%u", user.GetGiftAmount()));
+    const bool isKnown = ZRUserTexts::IsKnown(user, ZRUserLevel::Brief);
+    write(u"Popularity", isKnown ? FromNumber(user.GetPopularity()) : u"");
+    write(u"GiftAmount", isKnown ? FromNumber(user.GetGiftAmount()) : u"");
     for (const auto& [label, leadKey, get] : declarations)
     {
         const std::u16string declaration = (user.*get)();
@@ -126,7 +131,7 @@ void ZRVipInfoSubPage::ShowUserPhotos(IZRUser& user)
     auto photos = user.GetPhotoList();
     const bool hasPhotos = !photos.empty();
     // Until the whole profile has come, nobody can say that there are none.
-    const bool hasNone = photos.empty() && (m_photos || user.GetSeq(ZRUserLevel::Full) || user.GetDataSeq());
+    const bool hasNone = photos.empty() && (m_photos || ZRUserTexts::IsKnown(user, ZRUserLevel::Full));
     Find(u"head")->SetHidden(!hasNone);
     if (const auto emptyWall = Find(u"NoImage"))
         emptyWall->SetHidden(!hasNone);

@@ -156,8 +156,10 @@ void ZRProfileDetailViewCtrl::ShowAdoreState()
     contact->SetEnabled(m_permission.canMakeFriends);
     contact->GetParent()->SetTooltip(m_permission.canMakeFriends ? u""
                                                                  : KZLoadString(u"AddPolluxBtnTooltip"));
-    ShowText(u"toLoveValue", Util::Text::FromNumber(m_permission.myAdoreValue));
-    ShowText(u"beLoveValue", Util::Text::FromNumber(m_permission.peerAdoreValue));
+    const auto valueOf = [this](uint64_t likes)
+    { return m_permission.uid ? Util::Text::FromNumber(likes) : u""; };
+    ShowText(u"toLoveValue", valueOf(m_permission.myAdoreValue));
+    ShowText(u"beLoveValue", valueOf(m_permission.peerAdoreValue));
 }
 
 void ZRProfileDetailViewCtrl::ShowText(std::u16string_view name, std::u16string_view text)

@@ -79,9 +79,9 @@ void ZRProfileDetailWnd::Init(bool edit)
 {
     m_user->ForceUpdate(ZRUserLevel::Full);
     m_header->LoadUser(m_user);
-    ShowUser();
     // A card that is being edited stays so when it is opened again, so that nothing typed is lost.
     SetEditing((edit || m_isEditing) && IsOwn());
+    ShowUser();
 }
 
 // --- What is shown
@@ -98,6 +98,9 @@ void ZRProfileDetailWnd::ShowState()
     m_wall->ShowDeleteButtons(m_isEditing);
     m_wall->GetParent()->SetHidden(!isProfile || (m_photos.empty() && !IsOwn()));
     m_view->SetHidden(!isProfile || m_isEditing);
+    if (const auto tip = Find(u"PageLoading"))
+        tip->SetHidden(!isProfile ||
+                       (m_isEditing ? hasForm : ZRUserTexts::IsKnown(*m_user, ZRUserLevel::Full)));
     if (ShowPage(m_edit, hasForm))
         LoadForm();
     if (ShowPage(m_adoreMe, m_mode == ProfileCardMode::AdoreMe))
@@ -129,9 +132,8 @@ void ZRProfileDetailWnd::ShowUser()
     // The desktop's list of windows shows the caption.
     SetCaption(ZRUserTexts::GetNickOrDefault(*m_user));
     ShowPhotos();
-    // The form may have waited for the profile.
-    if (m_isEditing)
-        ShowState();
+    // A page may have waited for the profile.
+    ShowState();
 }
 
 // Sets the photos only if they have changed, since the wall would return to its first page.
@@ -143,7 +145,6 @@ void ZRProfileDetailWnd::ShowPhotos()
     m_photos = photos;
     ResolveUserPicUrls(photos, 120);
     m_wall->SetImageList(std::move(photos));
-    ShowState();
 }
 
 void ZRProfileDetailWnd::SwitchMode(ProfileCardMode mode)
