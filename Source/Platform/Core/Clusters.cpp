@@ -6,6 +6,8 @@
 
 #include <algorithm>
 
+using Util::Text::CharacterAt;
+
 namespace
 {
 constexpr char16_t joiner = 0x200D;
@@ -13,15 +15,8 @@ constexpr char16_t asText = 0xFE0E;
 constexpr char16_t asEmoji = 0xFE0F;
 constexpr char16_t keycap = 0x20E3;
 
-char32_t CharacterAt(std::u16string_view text, size_t at)
-{
-    if (at >= text.size())
-        return 0;
-    return at + 1 < text.size() && QChar::isHighSurrogate(text[at]) && QChar::isLowSurrogate(text[at + 1])
-               ? QChar::surrogateToUcs4(text[at], text[at + 1])
-               : text[at];
-}
-
+// Text, unless a keycap goes round it.
+bool IsKey(char32_t c) { return (c >= u'0' && c <= u'9') || c == u'#' || c == u'*'; }
 bool IsFlagLetter(char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }
 bool IsSkinTone(char32_t c) { return c >= 0x1F3FB && c <= 0x1F3FF; }
 bool IsTag(char32_t c) { return c >= 0xE0020 && c <= 0xE007F; }
@@ -50,7 +45,8 @@ size_t SignLength(std::u16string_view text)
     const char32_t sign = CharacterAt(text, 0);
     size_t length = sign > 0xFFFF ? 2 : 1;
     const char32_t next = CharacterAt(text, length);
-    const bool isMadeEmoji = next == asEmoji || next == keycap;
+    const bool isMadeEmoji =
+        IsKey(sign) ? CharacterAt(text, length + (next == asEmoji)) == keycap : next == asEmoji;
     if (next == asText || !(IsPictograph(sign) || IsSymbol(sign) || isMadeEmoji))
         return 0;
     length += next == asEmoji;
@@ -59,6 +55,15 @@ size_t SignLength(std::u16string_view text)
     return length + (CharacterAt(text, length) == keycap);
 }
 } // namespace
+
+char32_t Util::Text::CharacterAt(std::u16string_view text, size_t at)
+{
+    if (at >= text.size())
+        return 0;
+    return at + 1 < text.size() && QChar::isHighSurrogate(text[at]) && QChar::isLowSurrogate(text[at + 1])
+               ? QChar::surrogateToUcs4(text[at], text[at + 1])
+               : text[at];
+}
 
 size_t Util::Text::EmojiLength(std::u16string_view text)
 {

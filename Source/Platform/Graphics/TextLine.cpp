@@ -1,5 +1,6 @@
 #include "Platform/Graphics/TextLine.h"
 
+#include "Platform/Core/Clusters.h"
 #include "Platform/Core/Private/QtText.h"
 #include "Platform/Core/Rects.h"
 #include "Platform/Graphics/Private/QtRect.h"
@@ -19,17 +20,57 @@ struct TextLine::Ink
 
 namespace
 {
-// Where the parts start in the text, and where that ends.
-std::vector<int> AddParts(ShownText& text, std::span<const TextLine::Part> parts)
+// Of a part, in units of the layout.
+struct Stretch
 {
-    std::vector<int> starts;
-    for (const auto& [letters, width, look] : parts)
+    int start;
+    int length;
+
+    int End() const { return start + length; }
+};
+
+std::vector<Stretch> AddParts(ShownText& text, std::span<const TextLine::Part> parts)
+{
+    std::vector<Stretch> stretches;
+    uint32_t isolate = 0;
+    const auto enter = [&](uint32_t next)
     {
-        starts.push_back(text.Length());
-        letters.empty() ? text.AddRoom(width) : text.Add(letters, look.font->State().font);
+        if (isolate == next)
+            return;
+        if (isolate)
+            text.CloseIsolate();
+        if (next)
+            text.OpenIsolate();
+        isolate = next;
+    };
+    for (const TextLine::Part& part : parts)
+    {
+        enter(part.isolate);
+        const int start = text.Length();
+        part.text.empty() ? text.AddRoom(part.width) : text.Add(part.text, part.look.font->State().font);
+        stretches.push_back({start, text.Length() - start});
     }
-    starts.push_back(text.Length());
-    return starts;
+    enter(0);
+    return stretches;
+}
+
+// Only while the layout is being made.
+QTextLine Shape(QTextLayout& layout, const ShownText& text, bool runsLeft)
+{
+    text.GiveTo(layout);
+    QTextOption option(Qt::AlignLeft | Qt::AlignAbsolute);
+    option.setTextDirection(runsLeft ? Qt::RightToLeft : Qt::LeftToRight);
+    layout.setTextOption(option);
+    layout.beginLayout();
+    QTextLine line = layout.createLine();
+    line.setLineWidth(ShownText::unlimited);
+    return line;
+}
+
+bool MayRunLeft(const TextLine::Part& part)
+{
+    const QChar::Direction direction = QChar::direction(Util::Text::CharacterAt(part.text, 0));
+    return direction == QChar::DirR || direction == QChar::DirAL || direction == QChar::DirAN;
 }
 
 struct Spot
@@ -41,16 +82,16 @@ struct Spot
 
 // The parts as they stand from the left. Their glyphs tell: where the direction changes, the toolkit's own
 // answer is the wrong edge.
-std::vector<Spot> InVisualOrder(const QTextLine& line, const std::vector<int>& starts)
+std::vector<Spot> InVisualOrder(const QTextLine& line, const std::vector<Stretch>& stretches)
 {
     std::vector<Spot> spots;
-    for (size_t part = 0; part + 1 < starts.size(); ++part)
+    for (const auto& [start, length] : stretches)
     {
-        const auto glyphs = line.glyphRuns(starts[part], starts[part + 1] - starts[part]).value(0);
+        const auto glyphs = line.glyphRuns(start, length).value(0);
         const auto pens = glyphs.positions();
         const auto leftmost = std::ranges::min_element(pens, {}, &QPointF::x);
         const double x = leftmost != pens.end() ? leftmost->x() : spots.empty() ? 0 : spots.back().x;
-        spots.push_back({ptrdiff_t(part), x, glyphs.isRightToLeft()});
+        spots.push_back({std::ssize(spots), x, glyphs.isRightToLeft()});
     }
     // Two letters may share a glyph.
     std::ranges::sort(spots, {},
@@ -59,50 +100,68 @@ std::vector<Spot> InVisualOrder(const QTextLine& line, const std::vector<int>& s
     return spots;
 }
 
-bool MayRunLeft(const TextLine::Part& part)
+std::vector<Spot> AsWritten(ptrdiff_t count)
 {
-    const QChar::Direction direction = QChar::direction(part.text.empty() ? u' ' : part.text[0]);
-    return direction == QChar::DirR || direction == QChar::DirAL || direction == QChar::DirAN;
+    std::vector<Spot> spots;
+    while (std::ssize(spots) < count)
+        spots.push_back({std::ssize(spots), 0, false});
+    return spots;
+}
+
+// Widths add up, so the places follow from the order.
+std::vector<TextLine::Place> PlacesOf(std::span<const TextLine::Part> parts, const std::vector<Spot>& spots)
+{
+    std::vector<TextLine::Place> places(parts.size());
+    double x = 0;
+    for (const Spot& spot : spots)
+    {
+        const double left = std::exchange(x, x + parts[size_t(spot.part)].width);
+        places[size_t(spot.part)] = {int32_t(std::lround(left)), int32_t(std::lround(x)), spot.runsLeft};
+    }
+    return places;
+}
+
+// Accents and slanted letters stand out of their places, but not by more than the height of a line.
+RECT ReachOf(std::span<const TextLine::Part> parts, const std::vector<TextLine::Place>& places)
+{
+    RECT reach;
+    for (size_t part = 0; part < parts.size(); ++part)
+    {
+        const TextLine::Look& look = parts[part].look;
+        const int32_t height = look.font->GetHeight();
+        reach = {std::min(reach.left, -height), std::min(reach.top, look.top - height),
+                 std::max(reach.right, places[part].right + height),
+                 std::max(reach.bottom, look.top + 2 * height)};
+    }
+    return reach;
+}
+
+size_t EndOfAlike(std::span<const TextLine::Part> parts, size_t first)
+{
+    const auto looksOther = [&](const TextLine::Part& part)
+    { return part.look != parts[first].look || part.text.empty() != parts[first].text.empty(); };
+    return size_t(std::ranges::find_if(parts.subspan(first), looksOther) - parts.begin());
 }
 } // namespace
 
-TextLine::TextLine(std::span<const Part> parts, bool runsLeft) : m_places(parts.size())
+TextLine::TextLine(std::span<const Part> parts, bool runsLeft)
 {
     if (parts.empty())
         return;
     ShownText text(parts[0].look.font->State().font);
-    const std::vector<int> starts = AddParts(text, parts);
+    const std::vector<Stretch> stretches = AddParts(text, parts);
     QTextLayout layout;
-    text.GiveTo(layout);
-    QTextOption option(Qt::AlignLeft | Qt::AlignAbsolute);
-    option.setTextDirection(runsLeft ? Qt::RightToLeft : Qt::LeftToRight);
-    layout.setTextOption(option);
-    layout.beginLayout();
-    QTextLine line = layout.createLine();
-    line.setLineWidth(ShownText::unlimited);
-
-    // Widths add up, so the places follow from the order.
-    double x = 0;
-    const auto place = [&](size_t part, bool partRunsLeft)
-    {
-        const double left = std::exchange(x, x + parts[part].width);
-        m_places[part] = {int32_t(std::lround(left)), int32_t(std::lround(x)), partRunsLeft};
-    };
-    if (runsLeft || std::ranges::any_of(parts, MayRunLeft))
-        for (const Spot& spot : InVisualOrder(line, starts))
-            place(size_t(spot.part), spot.runsLeft);
-    else
-        for (size_t part = 0; part < parts.size(); ++part)
-            place(part, false);
+    const QTextLine line = Shape(layout, text, runsLeft);
+    const bool isMixed = runsLeft || std::ranges::any_of(parts, MayRunLeft);
+    m_places = PlacesOf(parts, isMixed ? InVisualOrder(line, stretches) : AsWritten(std::ssize(parts)));
+    m_reach = ReachOf(parts, m_places);
 
     for (size_t first = 0, end; first < parts.size(); first = end)
     {
-        const Look& look = parts[first].look;
-        const auto isAlike = [&](const Part& part)
-        { return part.look == look && part.text.empty() == parts[first].text.empty(); };
-        end = size_t(std::ranges::find_if_not(parts.subspan(first), isAlike) - parts.begin());
-        if (!parts[first].text.empty())
-            m_inks.push_back({text.InkOf(line, starts[first], starts[end] - starts[first]), look.colour,
+        end = EndOfAlike(parts, first);
+        const int start = stretches[first].start;
+        if (const Look& look = parts[first].look; !parts[first].text.empty())
+            m_inks.push_back({text.InkOf(line, start, stretches[end - 1].End() - start), look.colour,
                               look.top + look.font->State().ascent - line.ascent()});
     }
     layout.endLayout();
@@ -135,7 +194,7 @@ void TextLine::Draw(const CanvasPtr& canvas, POINT corner, std::optional<uint32_
 {
     if (!canvas)
         return;
-    QRect seen = canvas->pixels.rect();
+    QRect seen = canvas->pixels.rect() & ToQt(OffsetRect(m_reach, corner.x, corner.y));
     if (!canvas->clips.empty())
         seen &= canvas->clips.back();
     if (seen.isEmpty())

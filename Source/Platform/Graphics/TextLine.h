@@ -25,6 +25,9 @@ public:
         std::u16string_view text;
         double width;
         Look look;
+        // Neighbours with the same number, other than 0, run as they would alone, and turn nothing beside
+        // them.
+        uint32_t isolate = 0;
     };
     struct Place
     {
@@ -55,6 +58,7 @@ private:
     void AddRules(const Look& look, const Place& place);
 
     std::vector<Place> m_places;
+    RECT m_reach; // holds all that is drawn
     std::vector<Ink> m_inks;
     std::vector<Rule> m_rules; // under the letters, or through them
 };

@@ -57,18 +57,23 @@ std::optional<double> TextRulerState::WidthAlone(std::u16string_view cluster)
 
 void TextRulerState::MeasureTogether(std::span<TextRuler::Cluster> clusters) const
 {
-    QString text;
+    ShownText text(font);
+    std::vector<int> ends;
     for (const TextRuler::Cluster& cluster : clusters)
-        text += View(cluster.text);
-    QTextLayout layout(text, font);
+    {
+        text.Add(cluster.text, font);
+        ends.push_back(text.Length());
+    }
+    QTextLayout layout;
+    text.GiveTo(layout);
     layout.beginLayout();
     QTextLine line = layout.createLine();
     line.setLineWidth(ShownText::unlimited);
     int start = 0;
-    for (TextRuler::Cluster& cluster : clusters)
+    for (size_t index = 0; index < clusters.size(); ++index)
     {
-        const int end = start + int(cluster.text.size());
-        cluster.width = std::abs(line.cursorToX(end) - line.cursorToX(start));
+        const int end = ends[index];
+        clusters[index].width = std::abs(line.cursorToX(end) - line.cursorToX(start));
         start = end;
     }
     layout.endLayout();

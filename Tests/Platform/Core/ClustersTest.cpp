@@ -14,6 +14,7 @@ TEST(Clusters, AreWhatAReaderTakesForOneCharacter)
         {u"👨‍👩‍👧", u"👍🏽", u"❤️", u"好"},
         {u"💪", u"🇨🇳", u"🇫🇷", u"🇫"},
         {u"3️⃣", u"号", u"❤︎", u"→", u"1"},
+        {u"3\uFE0F", u"号"},
         {u"ที่", u"😀", u"น"},
         {u"a", u"\xD83D", u"b"},
     };

@@ -66,6 +66,12 @@ TEST(TextLine, EachScriptRunsItsOwnWay)
                  {u"ab سلام 12 x", u"ab 12 مالس x"}};
     for (const auto& [text, shown, runsLeft] : cases)
         EXPECT_EQ(FromTheLeft(text, runsLeft), shown);
+    EXPECT_EQ(Drawn({.pixels = 20}, u"a\u202Ebc"), Drawn({.pixels = 20}, u"abc")) << "whatever a name holds";
+}
+
+TEST(TextLine, AKeyWithoutItsCapIsADigit)
+{
+    EXPECT_EQ(Drawn({.pixels = 20}, u"3\uFE0F"), Drawn({.pixels = 20}, u"3"));
 }
 
 TEST(TextLine, LettersOfAWordJoin)

@@ -129,6 +129,23 @@ TEST_F(RichEditTest, AnEmojiIsOneStepOfTheCaretAndOneBackspace)
     EXPECT_EQ(edit->GetText(), u"a");
 }
 
+TEST_F(RichEditTest, TheCaretStandsAsHighBesideEmojiAsBesideLetters)
+{
+    const auto caretBehind = [this](std::u16string_view text)
+    {
+        edit->SetText(text);
+        edit->SetSel(-1, -1);
+        const RECT caret = person->GetCaret();
+        return std::pair(caret.top, caret.bottom);
+    };
+    for (const int32_t spacing : {0, 30})
+    {
+        edit->SetLineSpacing(spacing);
+        for (const auto text : {u"😀", u"你😀", u"😀你"})
+            EXPECT_EQ(caretBehind(text), caretBehind(u"你"));
+    }
+}
+
 TEST_F(RichEditTest, NeverScrollsSideways)
 {
     const auto square = Make<Square>(), wide = Make<Square>();

@@ -1,9 +1,46 @@
 #include "Platform/Graphics/Private/ShownText.h"
 
+#include "Platform/Core/Clusters.h"
 #include "Platform/Core/Private/QtText.h"
 #include "Platform/Graphics/Private/Emoji.h"
 
 #include <QPainter>
+
+#include <fontconfig/fontconfig.h>
+
+namespace
+{
+// Turns letters round, and all that follows with them.
+bool Turns(char32_t c) { return (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069); }
+
+bool IsSeen(char32_t c) { return QChar::isPrint(c) && !QChar::isSpace(c); }
+
+bool IsInAnyFont(char32_t c)
+{
+    const FcFontSet* const fonts = FcConfigGetFonts(nullptr, FcSetSystem);
+    const auto has = [=](FcPattern* font)
+    {
+        FcCharSet* characters = nullptr;
+        return FcPatternGetCharSet(font, FC_CHARSET, 0, &characters) == FcResultMatch &&
+               FcCharSetHasChar(characters, c);
+    };
+    return fonts && std::any_of(fonts->fonts, fonts->fonts + fonts->nfont, has);
+}
+
+constexpr char16_t nothing = 0x200B;
+
+// What the toolkit is given in place of a character; 0 for the character itself.
+char16_t StandInFor(char32_t c)
+{
+    // A name would otherwise turn the words after it. Letters need no such sign to run as they should.
+    if (Turns(c))
+        return nothing;
+    // The toolkit would look for it in vain, once for each script and size.
+    if (IsSeen(c) && !IsInAnyFont(c))
+        return QChar::isMark(c) ? nothing : u'□';
+    return 0;
+}
+} // namespace
 
 void ShownInk::Draw(QPainter& painter, QPointF corner) const
 {
@@ -19,11 +56,28 @@ void ShownText::Add(std::u16string_view text, const QFont& font)
     {
         if (piece.picture.isNull())
         {
-            Append(View(piece.text), font);
+            AddLetters(piece.text, font);
             continue;
         }
         m_emoji.push_back({Length(), piece.text.size(), piece.picture});
         AddRoom(piece.picture.width());
+    }
+}
+
+void ShownText::AddLetters(std::u16string_view text, const QFont& font)
+{
+    const int start = Length();
+    Append(View(text), font);
+    for (size_t at = 0, next; at < text.size(); at = next)
+    {
+        const char32_t c = Util::Text::CharacterAt(text, at);
+        next = at + (c > 0xFFFF ? 2 : 1);
+        if (const char16_t standIn = Util::Text::StandsAlone(text[at]) ? 0 : StandInFor(c))
+        {
+            const auto unit = m_text.begin() + start + qsizetype(at);
+            std::fill_n(unit, next - at, nothing);
+            *unit = standIn;
+        }
     }
 }
 
@@ -35,6 +89,14 @@ void ShownText::AddRoom(double width)
     QFont font = m_font;
     font.setLetterSpacing(QFont::AbsoluteSpacing, width - font.pixelSize());
     Append(placeholder, font);
+}
+
+void ShownText::AddSign(char16_t invisible)
+{
+    // No other font need have what is not drawn.
+    QFont font = m_font;
+    font.setStyleStrategy(QFont::NoFontMerging);
+    Append({&invisible, 1}, font);
 }
 
 void ShownText::Append(QStringView text, const QFont& font)

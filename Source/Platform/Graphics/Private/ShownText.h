@@ -27,6 +27,9 @@ public:
     void Add(std::u16string_view text, const QFont& font);
     // For something that the caller draws.
     void AddRoom(double width);
+    // What is added in between runs as it would alone, and turns nothing beside it.
+    void OpenIsolate() { AddSign(0x2068); }
+    void CloseIsolate() { AddSign(0x2069); }
     // In units of the layout.
     int Length() const { return int(m_text.size()); }
     // Of the text that was added, before a place in the layout.
@@ -52,7 +55,9 @@ private:
         QImage picture;
     };
 
+    void AddLetters(std::u16string_view text, const QFont& font);
     void Append(QStringView text, const QFont& font);
+    void AddSign(char16_t invisible);
 
     const QFont m_font;
     QString m_text;

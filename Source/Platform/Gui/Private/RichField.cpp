@@ -49,6 +49,8 @@ QVRichField::QVRichField(IQVRichEdit* owner) : m_owner(owner)
                 if (breaksLines)
                     sideways->setValue(0);
             });
+    // Where letters run both ways the caret wears a flag, and the toolkit does not wipe all of that away.
+    connect(this, &QTextEdit::cursorPositionChanged, viewport(), qOverload<>(&QWidget::update));
     for (const int type : {objectType, emojiType})
         document()->documentLayout()->registerHandler(type, this);
 }
@@ -184,10 +186,13 @@ void QVRichField::Put(const IQVRichEdit::Piece& piece)
     const QString mark(QChar(IQVRichEdit::objectMark));
     if (piece.object)
         return textCursor().insertText(mark, m_objects.at(piece.object).format);
-    const std::u16string firstPart = FirstPartOf(piece.text), whole = firstPart + piece.text;
-    textCursor().removeSelectedText();
-    if (!firstPart.empty())
-        textCursor().deletePreviousChar();
+    QTextCursor replaced = textCursor();
+    const int32_t start = replaced.selectionStart(), end = replaced.selectionEnd();
+    const int32_t parts = CountPartsBefore(start, piece.text);
+    const std::u16string whole = TextIn({start - parts, start}) + piece.text;
+    replaced.setPosition(start - parts);
+    replaced.setPosition(end, QTextCursor::KeepAnchor);
+    replaced.removeSelectedText();
     for (const auto& [text, picture] : Emoji::Split(whole, FontPixels()))
     {
         QTextCharFormat format;
@@ -195,6 +200,7 @@ void QVRichField::Put(const IQVRichEdit::Piece& piece)
         {
             format.setObjectType(emojiType);
             format.setProperty(objectProperty, ToQt(text));
+            format.setVerticalAlignment(QTextCharFormat::AlignBottom);
         }
         textCursor().insertText(picture.isNull() ? ToQt(text) : mark, format);
     }
@@ -250,7 +256,8 @@ void QVRichField::keyPressEvent(QKeyEvent* event)
     const std::u16string text = event->text().toStdU16String();
     if (typed > Room() || (typed && Cleaned(text).empty()))
         return event->accept();
-    if (typed && !isReadOnly() && (Util::Text::EmojiLength(text) || !FirstPartOf(text).empty()))
+    if (typed && !isReadOnly() &&
+        (Util::Text::EmojiLength(text) || CountPartsBefore(textCursor().selectionStart(), text)))
         return void(Insert(text)), event->accept();
     // Not every desktop gives this key its usual meaning.
     if (event->keyCombination() == (Qt::CTRL | Qt::Key_Y) && !isReadOnly())
@@ -374,12 +381,20 @@ std::vector<QVRichField::EmojiPlace> QVRichField::FindEmoji() const
     return found;
 }
 
-std::u16string QVRichField::FirstPartOf(const std::u16string& text) const
+std::u16string QVRichField::TextIn(IQVRichEdit::Range positions) const
 {
-    const int32_t caret = textCursor().selectionStart();
-    const auto before = Read({std::max(0, caret - 1), caret});
-    const std::u16string part = before.empty() ? u"" : before.front().text;
-    return !part.empty() && Util::Text::EmojiLength(part + text) > part.size() ? part : u"";
+    const auto pieces = Read(positions);
+    return pieces.empty() ? std::u16string() : pieces.back().text;
+}
+
+int32_t QVRichField::CountPartsBefore(int32_t position, const std::u16string& text) const
+{
+    // A keycap comes after its key and a sign that is not seen; all else joins an emoji, which is one part.
+    for (const int32_t count : {1, 2})
+        if (const std::u16string parts = TextIn({std::max(0, position - count), position});
+            !parts.empty() && Util::Text::EmojiLength(parts + text) > parts.size())
+            return count;
+    return 0;
 }
 
 void QVRichField::Redraw(const IQVRichObject& object)
@@ -410,11 +425,9 @@ int32_t QVRichField::Overhang(const IQVRichObject& object) const
 
 QSizeF QVRichField::intrinsicSize(QTextDocument*, int, const QTextFormat& format)
 {
+    // As high as letters, or a line without any would stand lower than others, and its caret be short.
     if (const std::u16string emoji = EmojiOf(format); !emoji.empty())
-    {
-        const QImage picture = Emoji::InText(emoji, FontPixels());
-        return {double(picture.width()), double(Emoji::Ascent(picture))};
-    }
+        return QSizeF(Emoji::InText(emoji, FontPixels()).width(), QFontMetricsF(font()).height());
     const IQVRichObject* const object = ObjectOf(format);
     if (!object || object->IsHidden())
         return {0, 0};
@@ -425,7 +438,11 @@ void QVRichField::drawObject(QPainter* painter, const QRectF& rect, QTextDocumen
                              const QTextFormat& format)
 {
     if (const std::u16string emoji = EmojiOf(format); !emoji.empty())
-        return painter->drawImage(rect.topLeft().toPoint(), Emoji::InText(emoji, FontPixels()));
+    {
+        const QImage picture = Emoji::InText(emoji, FontPixels());
+        const int top = fontMetrics().ascent() - Emoji::Ascent(picture);
+        return painter->drawImage(rect.topLeft().toPoint() + QPoint(0, top), picture);
+    }
     const ComPtr<IQVRichObject> object = ObjectOf(format);
     if (!object || object->IsHidden())
         return;

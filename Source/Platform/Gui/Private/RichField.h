@@ -99,9 +99,10 @@ private:
         int32_t furtherUnits; // than the one that it has in the document
     };
     std::vector<EmojiPlace> FindEmoji() const;
-    // Of an emoji that keys or input methods give in parts: what stands before the caret, if the text goes on
-    // with it.
-    std::u16string FirstPartOf(const std::u16string& text) const;
+    // Behind the last object in there.
+    std::u16string TextIn(IQVRichEdit::Range positions) const;
+    // An emoji may be typed in parts: with so many of them the text goes on.
+    int32_t CountPartsBefore(int32_t position, const std::u16string& text) const;
     // Empty for anything else.
     static std::u16string EmojiOf(const QTextFormat& format);
     int FontPixels() const { return QFontInfo(font()).pixelSize(); }

@@ -29,6 +29,15 @@ constexpr COLORREF nickColour = 0x7F7F7F;
 constexpr COLORREF countColour = 0x6455ED;
 constexpr uint32_t hiddenKindArgb = 0xFF593A4A;
 
+// A mention is an element of its own, and ends in a blank.
+void AddWords(CViewItemBase& line, std::u16string_view words, uint32_t element)
+{
+    if (words.size() < 3 || !words.starts_with(u'@') || !words.ends_with(u' '))
+        return void(line.AddText(words));
+    line.AddAtText(element, words.substr(1, words.size() - 2), textColour);
+    line.AddText(u" ");
+}
+
 uint64_t UidOf(const TRICHLINK& nick) { return uint64_t(nick.param2) << 32 | nick.param1; }
 } // namespace
 
@@ -133,7 +142,7 @@ void ZROutputChatView::AddContent(CViewItemBase& line, IZRChatMessage& message)
         if (const auto text = Query<IZRTextElement>(element))
         {
             if (const std::u16string words = text->GetText(); (units += words.size()) <= budget)
-                line.AddText(words);
+                AddWords(line, words, index);
         }
         else if (const auto face = Query<IZRFaceElement>(element); face && ++units <= budget)
             AddSysFace(face->GetFaceIndex());

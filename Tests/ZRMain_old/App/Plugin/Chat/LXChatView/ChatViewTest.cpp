@@ -154,6 +154,15 @@ TEST_F(ChatViewTest, WhatSomebodySaysRunsAsItsScriptDoes)
     EXPECT_LT(leftOf(item, 11), leftOf(item, 10)) << "the face comes last";
     Drag({At(item, 6), At(item, 8)});
     EXPECT_EQ(Copied(), "לו");
+
+    CViewItemBase* const mentioning = view.NewItem(0);
+    mentioning->SetSpeech(true);
+    mentioning->AddText(u"שלום ");
+    mentioning->AddAtText(7, u"Bob", 0xFFFFFF);
+    mentioning->AddText(u" !");
+    EXPECT_LT(leftOf(mentioning, 5), leftOf(mentioning, 6)) << "the sign stays before the name";
+    EXPECT_LT(leftOf(mentioning, 10), leftOf(mentioning, 5));
+    EXPECT_LT(leftOf(mentioning, 8), leftOf(mentioning, 0));
     const CViewItemBase* const ours = AddLine(u"שלום 送给你");
     EXPECT_LT(leftOf(ours, 0), leftOf(ours, 5)) << "what the room says does not";
 }

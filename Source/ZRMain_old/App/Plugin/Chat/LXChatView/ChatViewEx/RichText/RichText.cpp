@@ -278,8 +278,11 @@ uint32_t CRichText::UpdateLink(uint32_t linkId, std::u16string_view text, COLORR
 void CRichText::ClearLinkFlag(uint32_t linkId)
 {
     for (TRICHOBJTEX& run : m_runs)
-        if (run.looks.linkId == linkId)
+        if (run.looks.isLink && run.looks.linkId == linkId)
+        {
             run.looks.isLink = run.looks.isUnderlined = false;
+            run.looks.linkId = 0;
+        }
     MarkChanged();
 }
 

@@ -108,6 +108,7 @@ public:
     int32_t AddText(std::u16string_view text);
     // The functions below return the id of what they have added, or 0.
     uint32_t AddLink(TRICHLINK link, COLORREF colour = noColour);
+    // A mention runs as it would alone, and its id, other than 0, tells it from the next.
     uint32_t AddAtText(uint32_t mentionId, std::u16string_view name, COLORREF colour);
     uint32_t AddImage(const TRICHIMAGE& image, uint32_t* linkId = nullptr);
     uint32_t ReplaceImage(uint32_t placementId, const TRICHIMAGE& image, uint32_t* linkId = nullptr);
@@ -191,6 +192,7 @@ private:
         const TRICHIMGPOS* placement = nullptr;
 
         bool IsBreak() const { return text.empty() && !placement; }
+        bool IsMention() const { return looks.linkId && !looks.isLink && !placement; }
         std::u16string_view GetText() const { return IsBreak() ? u"\r\n" : std::u16string_view(text); }
     };
     struct TRICHLINEEX
@@ -226,6 +228,10 @@ private:
     int32_t LineLeft(const TRICHLINEEX& line) const;
     // Below the top of the line.
     int32_t RunTop(const TRICHLINEEX& line, int32_t height) const;
+    std::span<const TRICHOBJTEX> RunsOf(const TRICHLINEEX& line) const
+    {
+        return std::span(m_runs).subspan(line.first, line.last - line.first);
+    }
     const TextLine& Shaped(const TRICHLINEEX& line) const;
     // Of the run, and as high as the line.
     RECT ColumnRect(const TRICHLINEEX& line, int32_t index) const;

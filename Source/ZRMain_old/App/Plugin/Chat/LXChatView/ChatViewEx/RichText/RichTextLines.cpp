@@ -94,7 +94,7 @@ bool CRichText::RunsLeft(int32_t paragraph) const
 {
     std::u16string said;
     for (int32_t index = paragraph; index < Count() && !m_runs[index].IsBreak(); ++index)
-        if (m_runs[index].looks.isSpeech)
+        if (m_runs[index].looks.isSpeech && !m_runs[index].IsMention())
             said += m_runs[index].text;
     return TextLine::RunsLeft(said);
 }
@@ -132,13 +132,14 @@ const TextLine& CRichText::Shaped(const TRICHLINEEX& line) const
     if (!line.text)
     {
         std::vector<TextLine::Part> parts;
-        for (const TRICHOBJTEX& run : std::span(m_runs).subspan(line.first, line.last - line.first))
+        for (const TRICHOBJTEX& run : RunsOf(line))
             parts.push_back(
                 {run.text,
                  run.width,
                  {run.looks.font, ToArgb(run.looks.colour),
                   run.looks.isUnderlined || (run.looks.isLink && run.looks.linkId == m_hoveredLink),
-                  RunTop(line, run.height)}});
+                  RunTop(line, run.height)},
+                 run.IsMention() ? run.looks.linkId : 0});
         line.text = std::make_unique<const TextLine>(parts, line.runsLeft);
     }
     return *line.text;

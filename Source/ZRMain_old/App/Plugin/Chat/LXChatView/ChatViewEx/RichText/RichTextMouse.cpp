@@ -108,13 +108,17 @@ bool CRichText::OnMouseMove(POINT point)
     return HoverLink(link);
 }
 
-// The link is underlined now, so the lines have to be shaped anew.
 bool CRichText::HoverLink(uint32_t linkId)
 {
-    if (std::exchange(m_hoveredLink, linkId) == linkId)
+    const uint32_t before = std::exchange(m_hoveredLink, linkId);
+    if (before == linkId)
         return false;
+    // The link is underlined now, or no longer, and its lines have to be shaped anew.
+    const auto isChanged = [=](const TRICHOBJTEX& run)
+    { return run.looks.isLink && (run.looks.linkId == before || run.looks.linkId == linkId); };
     for (const TRICHLINEEX& line : m_lines)
-        line.text.reset();
+        if (std::ranges::any_of(RunsOf(line), isChanged))
+            line.text.reset();
     return true;
 }
 
