@@ -35,6 +35,13 @@ std::pair<TipIcon, CChatViewEx::Colour> LooksOfTips(int32_t kind)
     default: return {RedIcon, WarningTips};
     }
 }
+
+bool Detach(CViewItemBase* framed)
+{
+    if (framed)
+        framed->DetachFrame();
+    return framed;
+}
 } // namespace
 
 // --- Life and set-up
@@ -247,7 +254,7 @@ void CChatViewEx::RemoveAllItems()
     ReleaseAllItems();
     m_objects.links.Clear();
     m_objects.pictures.Clear();
-    m_lastFrameId = 0;
+    m_frames.RestartIds();
     m_anchor.Hold(false);
 }
 
@@ -382,49 +389,22 @@ uint32_t CChatViewEx::AddQVObjt(IQVFrame* element, uint32_t value1, uint32_t val
         (element && (element->IsDestroyed() || element->GetParent() == m_element)))
         return KZAssert(u"添加QVObjt，状态错误。"), 0;
     Util::Log::Write(Detail, u"ChatViewEx", u"添加QV对象： %p %u %u", element, value1, value2);
-    CViewItemBase* const item = m_current;
-    if (!item->AddFrame({m_lastFrameId + 1, element, value1, value2}))
-        return 0;
-    element->SetHidden(true);
-    element->SetParent(m_element);
-    m_listener.OnMessage(element, QVMsg::Sized, [item](QVMessage&) { item->RefreshFrameSize(); });
-    m_listener.OnDestroyed(element, [item] { item->DetachFrame(); });
-    return ++m_lastFrameId;
-}
-
-CViewItemBase* CChatViewEx::FindFramed(const std::function<bool(const QVObjt&)>& fits) const
-{
-    const auto found = std::ranges::find_if(m_items, [&](const auto& item)
-                                            { return item->HasFrame() && fits(*item->GetFrame()); });
-    return found == m_items.end() ? nullptr : found->get();
+    return m_frames.Add(*m_current, {.element = element, .value1 = value1, .value2 = value2}, m_element);
 }
 
 uint32_t CChatViewEx::GetQVObjtValue(uint32_t id) const
 {
-    const CViewItemBase* const item = FindFramed([=](const QVObjt& record) { return record.id == id; });
+    const CViewItemBase* const item = m_frames.Find(id);
     return item ? item->GetFrame()->value2 : 0;
 }
 
-bool CChatViewEx::RemoveQVObjt(const IQVFrame* element)
-{
-    const CViewItemBase* const item =
-        FindFramed([=](const QVObjt& record) { return record.element.Get() == element; });
-    return item && RemoveQVObjtById(item->GetFrame()->id);
-}
-
-bool CChatViewEx::RemoveQVObjtById(uint32_t id)
-{
-    CViewItemBase* const item = FindFramed([=](const QVObjt& record) { return record.id == id; });
-    if (item)
-        item->DetachFrame();
-    return item;
-}
+bool CChatViewEx::RemoveQVObjt(const IQVFrame* element) { return Detach(m_frames.Find(element)); }
+bool CChatViewEx::RemoveQVObjtById(uint32_t id) { return Detach(m_frames.Find(id)); }
 
 void CChatViewEx::OnFrameRemove(IQVFrame* element, uint32_t recordId, uint32_t value2)
 {
     const ComPtr<IQVElement> own = m_element;
-    m_listener.Leave(element);
-    std::erase_if(m_shownFrames, [=](const auto& shown) { return shown.Get() == element; });
+    m_frames.Forget(element);
     m_handlers.Fire(&IChatEventEx::OnQVObjtRemove, element, recordId, value2);
     if (element->GetParent() == own)
         element->Destroy();

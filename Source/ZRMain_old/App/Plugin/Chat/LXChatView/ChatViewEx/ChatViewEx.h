@@ -2,6 +2,7 @@
 
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/BaseCtrl/DuiScrollBar.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/IChatEventEx.h"
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ItemFrames.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/Press.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/RepaintGate.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/RichImage/FaceMgrEx.h"
@@ -203,7 +204,6 @@ private:
     void Prepare(CViewItemBase& item);
     void Trim();
     void RemoveAllItems();
-    CViewItemBase* FindFramed(const std::function<bool(const QVObjt&)>& fits) const;
     void OnLinkRemove(const TRICHLINK& link);
     void OnFrameRemove(IQVFrame* element, uint32_t recordId, uint32_t value2) final;
 
@@ -267,8 +267,7 @@ private:
     CViewItemBase* m_current = nullptr;
     int32_t m_maxItems = -1;
     bool m_appendsAtBottom = true;
-    uint32_t m_lastFrameId = 0;
-    std::vector<ComPtr<IQVFrame>> m_shownFrames;
+    CItemFrames m_frames{m_items};
 
     RECT m_margins;
     int32_t m_bottomSpace = 0;

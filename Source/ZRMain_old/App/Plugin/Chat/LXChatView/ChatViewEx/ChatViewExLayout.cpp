@@ -160,22 +160,12 @@ void CChatViewEx::OnPlaceChanged()
 
 void CChatViewEx::PlaceFrames()
 {
-    std::vector<std::pair<ComPtr<IQVFrame>, POINT>> seen;
+    std::vector<CItemFrames::Placed> seen;
     for (auto [index, last] = ItemsIn(GetContentRect()); index < last; ++index)
         if (const CViewItemBase& item = m_items[index]; item.HasFrame())
             seen.emplace_back(item.GetFrame()->element,
                               UnscalePOINT({m_margins.left, RectOf(item).top + item.GetFrameRect().top}));
-
-    for (const ComPtr<IQVFrame>& shown : std::exchange(m_shownFrames, {}))
-        if (std::ranges::none_of(seen, [&](const auto& each) { return each.first == shown; }))
-            shown->SetHidden(true);
-    for (const auto& [element, place] : seen)
-    {
-        m_shownFrames.push_back(element);
-        if (element->GetPos() != place)
-            element->SetPos(place.x, place.y);
-        element->SetHidden(false);
-    }
+    m_frames.Show(seen);
 }
 
 // --- Scrolling
