@@ -207,11 +207,11 @@ void IQVElement::SetBackground(std::u16string_view path)
 }
 void IQVElement::SetBackground(TexturePtr picture)
 {
-    m_node->AlterLooks([&](QVLook& look) { return look.picture = picture, true; });
+    m_node->AlterLooks([&](QVLook& look) { look.picture = picture; });
 }
 void IQVElement::SetBackgroundColor(uint32_t argb)
 {
-    m_node->AlterLooks([=](QVLook& look) { return look.background = look.backgroundEnd = argb, true; });
+    m_node->AlterLooks([=](QVLook& look) { look.background = look.backgroundEnd = argb; });
 }
 void IQVElement::SetTooltip(std::u16string_view text) { m_node->tooltip = text; }
 
@@ -291,7 +291,10 @@ bool IQVElement::SetAttribute(std::string_view name, std::u16string_view value)
     for (const auto& [known, set] : setters)
         if (known == name)
             return set(*this, value);
-    return m_node->AlterLooks([=](QVLook& look) { return look.Set(name, value); });
+    const auto change = QVLook::Read(name, value);
+    if (change)
+        m_node->AlterLooks(change);
+    return bool(change);
 }
 
 // --- Input and events

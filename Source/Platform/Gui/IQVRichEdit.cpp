@@ -99,7 +99,7 @@ bool IQVRichEdit::CanPaste() const { return Field().canPaste(); }
 
 void IQVRichEdit::SetTextColor(uint32_t argb)
 {
-    QVNode::Of(*this).AlterLooks([=](QVLook& look) { return look.color = argb, true; });
+    QVNode::Of(*this).AlterLooks([=](QVLook& look) { look.color = argb; });
 }
 void IQVRichEdit::SetLineSpacing(int32_t units)
 {

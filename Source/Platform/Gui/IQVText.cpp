@@ -32,7 +32,7 @@ void IQVText::SetText(std::u16string_view text)
 std::u16string IQVText::GetText() const { return m_text->block.GetText(); }
 void IQVText::SetTextColor(uint32_t argb)
 {
-    QVNode::Of(*this).AlterLooks([=](QVLook& look) { return look.color = argb, true; });
+    QVNode::Of(*this).AlterLooks([=](QVLook& look) { look.color = argb; });
 }
 void IQVText::SetFont(std::u16string_view font) { SetAttribute("font", font); }
 void IQVText::SetTextAlign(std::u16string_view align) { SetAttribute("align", align); }

@@ -55,70 +55,86 @@ const std::shared_ptr<const QVLooks>& QVLooks::Plain()
 
 namespace
 {
-bool SetBackground(QVLook& look, std::u16string_view value)
+using Change = QVLook::Change;
+
+template <class Part, class Value>
+Change Assign(Part QVLook::*part, const std::optional<Value>& value)
 {
-    look.picture = nullptr;
-    look.background = look.backgroundEnd = 0;
-    if (value.empty())
-        return true;
-    if (value.find(u':') != value.npos)
-        return look.picture = MakeTexture(Picture::Load(value)), true;
-    const size_t comma = value.find(u',');
-    const auto first = QVValues::Colour(value.substr(0, comma));
-    const auto last = comma == value.npos ? first : QVValues::Colour(value.substr(comma + 1));
-    if (!first || !last)
-        return false;
-    look.background = *first;
-    look.backgroundEnd = *last;
-    return true;
+    if (!value)
+        return nullptr;
+    return [part, value = Part(*value)](QVLook& look) { look.*part = value; };
 }
 
-bool SetBorder(QVLook& look, std::u16string_view value)
+Change ReadBackground(std::u16string_view value)
+{
+    std::optional<uint32_t> first = 0, last = 0;
+    TexturePtr picture;
+    if (value.find(u':') != value.npos)
+        picture = MakeTexture(Picture::Load(value));
+    else if (!value.empty())
+    {
+        const size_t comma = value.find(u',');
+        first = QVValues::Colour(value.substr(0, comma));
+        last = comma == value.npos ? first : QVValues::Colour(value.substr(comma + 1));
+    }
+    if (!first || !last)
+        return nullptr;
+    return [=](QVLook& look)
+    {
+        look.background = *first;
+        look.backgroundEnd = *last;
+        look.picture = picture;
+    };
+}
+
+Change ReadBorder(std::u16string_view value)
 {
     const size_t comma = value.find(u',');
     const auto colour = QVValues::Colour(value.substr(0, comma));
     const auto width = comma == value.npos ? 1 : QVValues::Number(value.substr(comma + 1));
     if (!colour || !width)
-        return false;
-    look.border = *colour;
-    look.borderWidth = uint8_t(*width);
-    return true;
+        return nullptr;
+    return [=](QVLook& look)
+    {
+        look.border = *colour;
+        look.borderWidth = uint8_t(*width);
+    };
 }
 
-template <class Part, class Value>
-bool Assign(Part& part, const std::optional<Value>& value)
+Change ReadFont(std::u16string_view value)
 {
-    if (value)
-        part = Part(*value);
-    return value.has_value();
+    const QVFont* const font = QVFont::Named(value);
+    return font ? Assign(&QVLook::font, std::optional(font)) : nullptr;
 }
 
-using Setter = bool (*)(QVLook& look, std::u16string_view value);
-constexpr std::pair<std::string_view, Setter> setters[] = {
-    {"background", SetBackground},
-    {"border", SetBorder},
-    {"color", [](QVLook& look, auto value) { return Assign(look.color, QVValues::Colour(value)); }},
-    {"radius", [](QVLook& look, auto value) { return Assign(look.radius, QVValues::Number(value)); }},
-    {"icon", [](QVLook& look, auto value) { return look.icon = MakeTexture(Picture::Load(value)), true; }},
-    {"align", [](QVLook& look, auto value) { return look.align = QVValues::Edges(value), true; }},
-    {"font", [](QVLook& look, auto value) { return (look.font = QVFont::Named(value)) != nullptr; }},
-    {"padding",
-     [](QVLook& look, auto value)
-     {
-         const auto sides = QVValues::Numbers<4>(value);
-         if (sides)
-             look.padding = {(*sides)[0], (*sides)[1], (*sides)[2], (*sides)[3]};
-         return sides.has_value();
-     }},
+Change ReadPadding(std::u16string_view value)
+{
+    const auto sides = QVValues::Numbers<4>(value);
+    if (!sides)
+        return nullptr;
+    const auto [left, top, right, bottom] = *sides;
+    return Assign(&QVLook::padding, std::optional(RECT{left, top, right, bottom}));
+}
+
+constexpr std::pair<std::string_view, Change (*)(std::u16string_view value)> readers[] = {
+    {"background", ReadBackground},
+    {"border", ReadBorder},
+    {"color", [](auto value) { return Assign(&QVLook::color, QVValues::Colour(value)); }},
+    {"radius", [](auto value) { return Assign(&QVLook::radius, QVValues::Number(value)); }},
+    {"icon",
+     [](auto value) { return Assign(&QVLook::icon, std::optional(MakeTexture(Picture::Load(value)))); }},
+    {"align", [](auto value) { return Assign(&QVLook::align, std::optional(QVValues::Edges(value))); }},
+    {"font", ReadFont},
+    {"padding", ReadPadding},
 };
 } // namespace
 
-bool QVLook::Set(std::string_view attribute, std::u16string_view value)
+Change QVLook::Read(std::string_view attribute, std::u16string_view value)
 {
-    for (const auto& [name, set] : setters)
+    for (const auto& [name, read] : readers)
         if (name == attribute)
-            return set(*this, value);
-    return false;
+            return read(value);
+    return nullptr;
 }
 
 uint8_t QVValues::Edges(std::u16string_view text)

@@ -4,6 +4,8 @@
 
 #include <QFont>
 
+#include <algorithm>
+#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -42,8 +44,9 @@ struct QVLook
     // For drawing on the screen, also when no font is given.
     const QFont& Font() const;
 
-    // False for an attribute that is none of a look, or a value that cannot be read.
-    bool Set(std::string_view attribute, std::u16string_view value);
+    using Change = std::function<void(QVLook&)>;
+    // What the attribute does to a look. Null for one that is none of a look, or a value that cannot be read.
+    static Change Read(std::string_view attribute, std::u16string_view value);
 
     bool operator==(const QVLook&) const = default;
 };
@@ -67,24 +70,14 @@ public:
     const QVLook& In(uint8_t state) const { return m_looks.size() == 1 ? m_looks[0] : m_looks[state]; }
 
     // Changes the look in every state …
-    template <class Change>
-    bool Alter(Change change)
-    {
-        bool sound = true;
-        for (QVLook& look : m_looks)
-            sound = change(look) && sound;
-        return sound;
-    }
+    void Alter(const QVLook::Change& change) { std::ranges::for_each(m_looks, change); }
     // … or only in those that include the given one.
-    template <class Change>
-    bool AlterIn(State state, Change change)
+    void AlterIn(State state, const QVLook::Change& change)
     {
         m_looks.resize(Count, m_looks[0]);
-        bool sound = true;
         for (size_t i = 0; i < Count; ++i)
             if (i & state)
-                sound = change(m_looks[i]) && sound;
-        return sound;
+                change(m_looks[i]);
     }
 
 private:

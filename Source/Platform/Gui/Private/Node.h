@@ -88,13 +88,11 @@ public:
     // How elements of this kind look without a style of their own.
     void SetKind(std::u16string_view style);
     void SetLooks(std::shared_ptr<const QVLooks> newLooks);
-    template <class Change>
-    bool AlterLooks(Change change)
+    void AlterLooks(const QVLook::Change& change)
     {
         const auto altered = std::make_shared<QVLooks>(*looks);
-        const bool sound = altered->Alter(change);
+        altered->Alter(change);
         SetLooks(altered);
-        return sound;
     }
 
     // --- Events and messages

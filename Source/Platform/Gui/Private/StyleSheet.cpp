@@ -84,16 +84,22 @@ void QVStyleSheet::ReadStyle(const XmlElement& node)
     auto looks = std::make_shared<QVLooks>(style.looks ? *style.looks : *QVLooks::Plain());
 
     for (const auto& [name, value] : node.attributes)
-        if (name != "name" && name != "base" &&
-            !looks->Alter([&](QVLook& look) { return look.Set(name, value); }))
+        if (const auto change = QVLook::Read(name, value))
+            looks->Alter(change);
+        else if (name != "name" && name != "base")
             style.attributes.push_back({name, value});
 
     for (const auto& [tag, state] : states)
         for (const XmlElement& child : node.children)
+        {
+            if (child.name != tag)
+                continue;
             for (const auto& [name, value] : child.attributes)
-                if (child.name == tag &&
-                    !looks->AlterIn(state, [&](QVLook& look) { return look.Set(name, value); }))
+                if (const auto change = QVLook::Read(name, value))
+                    looks->AlterIn(state, change);
+                else
                     Complain(child, u"unknown attribute or value");
+        }
 
     style.looks = std::move(looks);
     if (!m_styles.emplace(node.Get("name"), std::move(style)).second)
