@@ -61,7 +61,8 @@ TEST_F(RoomWindowTest, FollowsThePointerOnlyWhileTheButtonIsDown)
     const POINT feedback = Find("Feedback").Middle();
     // The program hears of the press when the button is up again.
     Signal(SIGSTOP);
-    Click(title);
+    Point(title);
+    Run("xdotool click 1");
     Signal(SIGCONT);
     // While the window manager moves a window, it keeps the pointer for itself, and no tooltip comes or goes.
     // It does so for an instant in any case, and a single move of the pointer could get lost in that.
