@@ -59,6 +59,13 @@ void ZRMyUser::Commit(OnCommitted onCommitted)
         m_tasks.Post(0, &ZRMyUser::EndCommit, ErrorCode::NoResult, onCommitted);
 }
 
+void ZRMyUser::DropEdits()
+{
+    m_edit.Clear();
+    // Some of it showed already.
+    FetchAnew();
+}
+
 void ZRMyUser::EndCommit(uint32_t code, const OnCommitted& onCommitted)
 {
     Fire(&IZRUserModifyEvt::OnCommit, GetUid(), code);

@@ -54,6 +54,7 @@ public:
     }
     void DeletePhotos(std::span<const std::u16string> keys) override;
     void Commit(OnCommitted onCommitted) override;
+    void DropEdits() override;
 
     void UploadHead(std::u16string_view path, OnStored onStored) override
     {

@@ -60,6 +60,8 @@ struct IZRUserModify : IUnknown
 
     // An edit that the server refuses is dropped; one that could not be sent waits for the next Commit.
     virtual void Commit(OnCommitted onCommitted = {}) = 0;
+    // Takes back what has not been sent.
+    virtual void DropEdits() = 0;
 
     // Sends a picture file, one after the other, and shows it with the user. The profile on the server does
     // not change. Every upload ends with its event.

@@ -59,9 +59,17 @@ void ZRProfileDetailWndMgr::Save(const ZRProfileForm& form)
     {
         // A later one may still be on its way, or refused.
         if (m_unsaved == form)
-            DropUnsaved();
+            m_unsaved.reset();
     };
     profile->Commit(MakeResultHandler(onSuccess));
+}
+
+// A form that could not be sent would go out with the next change of a picture.
+void ZRProfileDetailWndMgr::DropUnsaved()
+{
+    const auto profile = GetOwnProfile();
+    if (std::exchange(m_unsaved, std::nullopt) && profile)
+        profile->DropEdits();
 }
 
 void ZRProfileDetailWndMgr::Upload(ZRPictureKind kind, const std::u16string& file)

@@ -376,6 +376,22 @@ TEST_F(ProfileCardTest, WhatWasSentIsInTheFormUntilItIsStoredOrCancelled)
     EXPECT_EQ(field(u"Nick"), "On the phone");
 }
 
+TEST_F(ProfileCardTest, ACancelledFormThatCouldNotBeSentDoesNotGoOutWithAnythingElse)
+{
+    me.profile.set_country("新加坡");
+    Enter();
+    Edit();
+    Type(u"Nick", u"Typed");
+    server.Refuse();
+    Click(u"SaveBtn");
+    Click(u"EditBtn");
+    Click(u"CancelBtn");
+    server.Refuse(false);
+    Query<IZRUserModify>(ZRUtil::Kernel::GetSelfUser())->Commit();
+    Turn();
+    EXPECT_EQ(me.profile.name(), "Self");
+}
+
 TEST_P(ProfileCardLookTest, AHeadAndTenPhotosAreCutUploadedAndKept)
 {
     const auto drag = [](GuiDriver& cutter, POINT from, POINT to)
