@@ -11,8 +11,10 @@
 
 namespace
 {
-// With every address that was fetched, by its file. When that is missing again, the transfer has failed, or
-// brought something that nobody could read.
+constexpr uint64_t memory = 3'600'000; // milliseconds
+
+// With every address that was fetched lately, by its file. When that is missing again, the transfer has
+// failed, or brought something that nobody could read.
 std::unordered_map<std::u16string, ZRPatience> patience;
 } // namespace
 
@@ -34,10 +36,10 @@ bool CachedHttpDownload::Download(std::u16string_view url)
     const std::u16string file = GetCachePath(url);
     if (!FS::IsFileExist(file))
     {
-        const uint64_t pause = patience[FS::ConvertToPureFile(file)].Left();
-        if (!pause)
+        const auto known = patience.find(FS::ConvertToPureFile(file));
+        if (known == patience.end() || !known->second.Left())
             return m_download.Download(url);
-        TryAgainIn(pause);
+        TryAgainIn(known->second.Left());
         return false;
     }
     const OnDone onDone = m_onDone;
@@ -74,6 +76,7 @@ void CachedHttpDownload::OnDownloadComplete(uint32_t code)
         Util::Log::Write(Util::Log::Failure, u"CachedHttpDownload", u"download fail, error code=%u", code);
     else if (m_download.MoveDownloadFile(path))
         file = path;
+    std::erase_if(patience, [](const auto& known) { return known.second.IsOverSince(memory); });
     const int64_t pause = patience[FS::ConvertToPureFile(path)].Wait();
     if (file.empty())
         TryAgainIn(uint64_t(pause));

@@ -25,6 +25,8 @@ public:
         const uint64_t now = Clock::Now64();
         return m_until > now ? m_until - now : 0;
     }
+    // Whether nobody has had to wait for so many milliseconds.
+    bool IsOverSince(uint64_t milliseconds) const { return Clock::Now64() > m_until + milliseconds; }
     // Call this after a success.
     void Reset() { *this = {}; }
 
