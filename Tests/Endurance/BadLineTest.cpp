@@ -15,6 +15,7 @@
 #include "Server/Features/Contest/ContestFeature.h"
 #include "Server/Features/Gift/GiftFeature.h"
 #include "Server/Features/Gift/Shop.h"
+#include "Server/Features/Movie/MovieFeature.h"
 #include "Server/Features/Notice/NoticeFeature.h"
 #include "Server/Features/TruthActGame/TruthActGameFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
@@ -27,11 +28,15 @@
 #include "Tests/Fixtures/Wish.h"
 #include "Tests/Platform/OwnFolder.h"
 #include "VUdod/Base/Util/Kernel.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomMgr.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRSeat.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
 #include "ZRMain_old/App/Include/IZRGift.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/ZRHostAction.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/ZRVipAction.h"
 #include "ZRMain_old/App/ZRSession.h"
 #include "ZRMain_old/Module.h"
 
@@ -55,13 +60,19 @@ bool IsNothingOnItsWay() { return !CKZHttpDownload::IsAnyRunning(); }
 class Sight
 {
 public:
-    explicit Sight(IQVWin& window, const std::string& name)
+    void Add(IQVWin& window, const std::string& name)
     {
-        GuiDriver person(&window);
-        m_picture = person.Look();
+        m_picture = GuiDriver(&window).Look();
         GuiDriver::LeavePicture(name, m_picture);
         Collect(window);
-        std::ranges::sort(m_lines);
+    }
+    // Wings move, and no two pictures of them are the same.
+    void AddWings(IZRRoom& room)
+    {
+        for (const auto& seat : room.GetDatingList()->GetAllSeats())
+            if (const auto user = seat->GetUser())
+                m_lines.insert(std::to_string(user->GetUid()) + " wears " +
+                               Utf8FromWS(user->GetVipWing().flashUrl + u" " + user->GetHostWing().flashUrl));
     }
 
     // The lines that the other one does not have.
@@ -90,14 +101,14 @@ private:
             return;
         const QImage part = m_picture.copy(place.left, place.top, place.Width(), place.Height());
         const auto text = Query<IQVText>(&element);
-        m_lines.push_back(Reach::PathOf(element) + " at " + std::to_string(place.left) + ',' +
-                          std::to_string(place.top) + " \"" + (text ? Utf8FromWS(text->GetText()) : "") +
-                          "\", pixels " +
-                          std::to_string(qHashBits(part.constBits(), size_t(part.sizeInBytes()))));
+        m_lines.insert(Reach::PathOf(element) + " at " + std::to_string(place.left) + ',' +
+                       std::to_string(place.top) + " \"" + (text ? Utf8FromWS(text->GetText()) : "") +
+                       "\", pixels " +
+                       std::to_string(qHashBits(part.constBits(), size_t(part.sizeInBytes()))));
     }
 
     QImage m_picture;
-    std::vector<std::string> m_lines;
+    std::multiset<std::string> m_lines;
 };
 
 // A client that knows nothing but what lies in its data folder.
@@ -157,20 +168,32 @@ public:
     }
     Sight Look(const std::string& name)
     {
-        GuiDriver(m_window).Move(POINT{1, 1});
-        HideWhatMoves(*m_window);
-        // The lists have other rows in sight then.
-        BeQuiet(2);
-        EXPECT_TRUE(TurnUntil(m_host.loop, IsNothingOnItsWay));
-        return Sight(*m_window, name);
+        Sight sight;
+        for (const auto& [list, queue] :
+             {std::pair{u"TB_VisitorList", u"TB_Male"}, {u"TB_Chat", u"TB_Female"}})
+        {
+            ShowTab(list);
+            ShowTab(queue);
+            GuiDriver(m_window).Move(POINT{1, 1});
+            HideWhatMoves(*m_window);
+            // The lists have other rows in sight then.
+            BeQuiet(2);
+            EXPECT_TRUE(TurnUntil(m_host.loop, IsNothingOnItsWay));
+            // Something else may have begun to move.
+            HideWhatMoves(*m_window);
+            sight.Add(*m_window, name + Utf8FromWS(queue).substr(2));
+        }
+        if (IsIn())
+            sight.AddWings(*m_session->GetRoom());
+        return sight;
     }
 
 private:
     // Also what is told only to those who are there: chat and gifts.
     static void HideWhatMoves(IQVElement& element)
     {
-        static const std::set<std::u16string> names{u"ChatCtrl",  u"GiftCtrl",   u"GiftScreen",
-                                                    u"PKSubPage", u"heartFrame", u"leftTime"};
+        static const std::set<std::u16string> names{u"ChatCtrl",   u"GiftScreen", u"PKSubPage",
+                                                    u"heartFrame", u"leftTime",   u"WingFrame"};
         for (const auto& child : element.GetChildren())
             if (Query<IQVFlash>(child) || names.contains(std::u16string(child->GetName())))
                 child->SetHidden(true);
@@ -203,6 +226,8 @@ protected:
 #define COMMAND(name, number, ...) number,
 #include "VUdod_old/Protocol/Commands.inc"
             };
+            if (!hasGaps)
+                line.only.erase(Command::Heartbeat);
             client.emplace(server, outage);
         }
 
@@ -227,6 +252,8 @@ protected:
         std::mt19937 dice;
         const bool isHost;
         const std::u16string_view tab = Roll(2) ? u"TB_VisitorList" : u"TB_Chat";
+        // After a gap in the line, everything is asked for anew. That would hide who asks for nothing.
+        const bool hasGaps = Roll(2);
         const OwnFolder folder;
         AsyncTask::MessageLoop loop;
         RoomServer server;
@@ -242,13 +269,14 @@ INSTANTIATE_TEST_SUITE_P(ForTheHost, BadLineTest, testing::Bool());
 
 void BadLineTest::Evening::Live()
 {
+    line.noise = Roll(2) ? noise : NoisyServer::None;
     Enter();
     for (int deed = 0; deed < 150; ++deed)
     {
         line.noise = Roll(3) ? noise : NoisyServer::None;
         LetSomethingHappen();
         Clock::Advance(Roll(4) ? Roll(500) : Roll(8000));
-        if (Roll(60) == 0)
+        if (hasGaps && Roll(60) == 0)
             LetTheLineBreak();
         if (Roll(60) == 0)
             client->Leave();
@@ -262,7 +290,6 @@ void BadLineTest::Evening::Live()
     Clock::Advance(NoisyServer::longestDelay);
     if (!client->IsIn())
         Enter();
-    client->ShowTab(tab);
 }
 
 // For longer than a heartbeat: nobody notices anything shorter in which nobody has spoken.
@@ -283,6 +310,9 @@ void BadLineTest::Evening::LetSomethingHappen()
     const auto rooms = Util::Core::GetService<IZRRoomMgr>();
     const auto giving = Util::Core::GetService<IZRGift>();
 
+    const auto dater = Make<ZRVipAction>(room.Id());
+    const auto leader = Make<ZRHostAction>(room.Id());
+
     Server::User& one = Somebody();
     const uint64_t uid = one.Uid();
     const int32_t seatNo = int32_t(1 + Roll(4) + (one.profile.gender() == GENDER_MALE ? 4 : 0));
@@ -302,6 +332,8 @@ void BadLineTest::Evening::LetSomethingHappen()
         [&] { notices.Publish(room, uid, "Notice " + std::to_string(number)); },
         [&] { contests.Start(room, 3600); },
         [&] { contests.RaiseRival(room, number); },
+        [&] { Server::MovieFeature::GiveWings(one); },
+        [&] { Server::MovieFeature::TakeWings(one); },
     };
     const std::function<void()> aboutAGuest[] = {
         [&] { room.StandUp(guestUid); },
@@ -333,6 +365,13 @@ void BadLineTest::Evening::LetSomethingHappen()
             if (!isHost)
                 room.IsGuest(self) ? room.StandUp(self) : void(room.Sit(self, 5 + int32_t(Roll(4))));
         },
+        // The server refuses what does not fit.
+        [&] { Roll(2) ? dater->JoinWaiting(nullptr) : dater->QuitWaiting(nullptr); },
+        [&] { dater->ChooseLover(guestUid, nullptr); },
+        [&] { leader->AddVip(uid, nullptr); },
+        [&] { leader->RemoveVip(guestUid, nullptr); },
+        [&] { leader->CloseVoiceByUid(guestUid, nullptr); },
+        [&] { leader->NextDatingStage(nullptr); },
     };
     const auto doOne = [&](std::span<const std::function<void()>> deeds) { deeds[Roll(deeds.size())](); };
     const size_t whose = Roll(4);
@@ -361,7 +400,6 @@ TEST_P(BadLineTest, AfterTwoQuietMinutesTheRoomIsAsANewlyEnteredOne)
         evening.client.reset();
         evening.client.emplace(evening.server, evening.server);
         evening.client->Enter();
-        evening.client->ShowTab(evening.tab);
         evening.client->BeQuiet(20);
         const Sight anew = evening.client->Look("BadLine-anew");
         EXPECT_EQ(before.Without(anew), "") << "is shown no more";

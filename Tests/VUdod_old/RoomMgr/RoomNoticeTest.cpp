@@ -122,3 +122,27 @@ TEST_F(RoomNoticeTest, PublishesAndDeletes)
     EXPECT_TRUE(notice->IsRead());
     EXPECT_THAT(Push(1, "one"), ElementsAre(updated));
 }
+
+TEST_F(RoomNoticeTest, AsksForTheNoticeWhenTheAnswerToAChangeIsLost)
+{
+    const auto answerNext = [&](const GetRoomNoticeRsp& reply)
+    {
+        Clock::Advance(11'000);
+        EXPECT_THAT(Take(), testing::SizeIs(1));
+        EXPECT_THAT(Answer(Command::GetRoomNotice, reply.SerializeAsString()), ElementsAre(updated));
+    };
+    GetRoomNoticeRsp reply;
+    reply.set_value_1(0);
+    Fill(*reply.mutable_notice(), 8, "own", self);
+    reply.set_has_read(true);
+    Push(7, "seven");
+    notice->SetNotice(u"own");
+    answerNext(reply);
+    EXPECT_EQ(notice->GetContent(), u"own");
+    EXPECT_TRUE(notice->IsRead());
+
+    reply.clear_notice();
+    notice->DeleteNotice();
+    answerNext(reply);
+    EXPECT_EQ(notice->GetContent(), u"");
+}

@@ -126,6 +126,20 @@ TEST_F(UserPropertiesTest, AWingLastsAsLongAsTheServerSays)
     EXPECT_EQ(user->GetVipWing().flashUrl, u"");
 }
 
+TEST_F(UserPropertiesTest, AWingIsPutOnWhenItsMovieIsKnown)
+{
+    UserPropertyList properties;
+    AddProperty(*properties.mutable_property_list(), "host_wing", R"({"survival_time": 60})");
+    Answer(properties);
+    EXPECT_EQ(user->GetHostWing().flashUrl, u"");
+    AddProperty(*list.mutable_property_list(), "host_wing",
+                R"({"flash_url": "new", "flash_width": 3, "flash_height": 2})");
+    users->GetPropertyList();
+    server.Reply(Command::GetProperty, list);
+    Clock::Advance(0);
+    EXPECT_EQ(user->GetHostWing().flashUrl, u"new");
+}
+
 TEST_F(UserPropertiesTest, FetchesWingsFromTheMovieServerAlone)
 {
     HttpReceiver web;
@@ -184,6 +198,8 @@ TEST_F(UserPropertiesTest, AsksForAUserAndTypeEveryThirtySeconds)
 {
     EXPECT_TRUE(users->GetUserProperties(bob, ZRPropertyType::General));
     EXPECT_TRUE(users->GetUserProperties(bob, ZRPropertyType::NetLoveDay));
+    for (int answer = 0; answer < 2; ++answer)
+        EXPECT_TRUE(server.Reply(Command::BatchGetUserProperty, BatchGetUserPropertyRsp()));
     Clock::Advance(29'999);
     EXPECT_FALSE(users->GetUserProperties(bob, ZRPropertyType::General));
     Clock::Advance(1);
@@ -191,12 +207,14 @@ TEST_F(UserPropertiesTest, AsksForAUserAndTypeEveryThirtySeconds)
     EXPECT_EQ(server.Count(Command::BatchGetUserProperty), 3u);
 }
 
-TEST_F(UserPropertiesTest, GivesUpOnTheListAfterTenMoreTimeOuts)
+TEST_F(UserPropertiesTest, AsksForTheListUntilItComesButLaterAndLater)
 {
     const size_t before = server.Count(Command::GetProperty);
     users->GetPropertyList();
     Clock::Advance(3'600'000);
-    EXPECT_EQ(server.Count(Command::GetProperty), before + 11);
+    const size_t questions = server.Count(Command::GetProperty) - before;
+    EXPECT_GT(questions, 5u);
+    EXPECT_LT(questions, 10u);
 }
 
 TEST_F(UserPropertiesTest, FetchesTheIconOfABadgeOnceUnlessThatFails)

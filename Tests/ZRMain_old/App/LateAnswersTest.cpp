@@ -1,9 +1,11 @@
+#include "Server/Features/Adore/AdoreFeature.h"
 #include "Server/Features/Contest/ContestFeature.h"
 #include "Server/Features/Gift/GiftFeature.h"
 #include "Server/Features/Gift/Shop.h"
 #include "Server/Features/LiveApp/LiveAppFeature.h"
 #include "Server/Features/Movie/MovieFeature.h"
 #include "Server/Features/Notice/NoticeFeature.h"
+#include "Server/Features/Profile/ProfileFeature.h"
 #include "Server/Features/TruthActGame/TruthActGameFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
 #include "Tests/Fixtures/FeatureTest.h"
@@ -18,10 +20,18 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserModify.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRVisitorMgr.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
+#include "VUdod_old/Protocol/emotion_face.pb.h"
+#include "VUdod_old/Protocol/push.pb.h"
+#include "ZRMain_old/App/Include/IZRChargeActivityMgr.h"
 #include "ZRMain_old/App/Include/IZRCharmWealthRankingMgr.h"
+#include "ZRMain_old/App/Include/IZREmotionFaceMgr.h"
 #include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
 #include "ZRMain_old/App/Include/IZRGift.h"
+#include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityLayerNetMgr.h"
 #include "ZRMain_old/App/Plugin/DatingProcess/ZRHostAction.h"
+#include "ZRMain_old/App/Plugin/DatingProcess/ZRVipAction.h"
+#include "ZRMain_old/App/Plugin/Profile/AdoreMgr/ZRAdoreMgr.h"
+#include "ZRMain_old/App/Plugin/WealthList/CZRWealthListRequester.h"
 
 using namespace mavu::love;
 using Util::Convert::Utf8FromWS;
@@ -33,6 +43,11 @@ ComPtr<Service> Get()
 {
     return Util::Core::GetService<Service>();
 }
+
+constexpr std::pair<const char*, uint32_t> commands[] = {
+#define COMMAND(name, number, ...) {#name, number},
+#include "VUdod_old/Protocol/Commands.inc"
+};
 
 using LateAnswersTest = FeatureTest;
 } // namespace
@@ -50,7 +65,8 @@ TEST_F(LateAnswersTest, TheServerTakesTheTimeThatIsSet)
     EXPECT_EQ(gifts->GetBalance(), 7u);
 }
 
-// The server answers at once, and the line holds the answer until something newer has come.
+// The server answers at once, and the line holds the answer until something newer has come. A new command has
+// to be among the cases, or among those that replace nothing.
 TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
 {
     auto& wallets = roomServer.Get<Server::WalletFeature>();
@@ -62,8 +78,14 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
     const auto users = Get<IZRUserMgr>();
     const auto rankings = Get<IZRCharmWealthRankingMgr>();
     const auto pack = Get<IZRFirstChargeMgr>();
+    const auto faces = Get<IZREmotionFaceMgr>();
+    const auto recharges = Get<IZRChargeActivityMgr>();
 
     FillRoom();
+    BadgeItem& badge = *roomServer.Get<Server::ProfileFeature>().properties.add_badge_items();
+    badge.set_badge_id(1);
+    badge.set_badge_level(1);
+    badge.set_badge_name("Rose");
     wallets.Of(me).balance = 1000;
     wallets.Of(me).hasFirstChargeRight = true;
     EnterAsHost();
@@ -80,6 +102,20 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
     { candies = std::ranges::find(list, Server::Shop::candy, &ZRGiftInfo::giftId)->stock; };
     giftEvents.SetEvtSrc(gifts);
 
+    size_t documents = 0;
+    const auto activities = Make<ZRActivityLayerNetMgr>();
+    EventSink<IZRActivityLayerNetMgrEvt> activityEvents;
+    activityEvents->OnActivityLayerInfoCallback = [&](const ZRActivityConfig&) { ++documents; };
+    activityEvents.SetEvtSrc(activities);
+    CZRWealthListRequester givers([] {});
+    const ComPtr<IZRAdoreMgr> fans = Make<ZRAdoreMgr>();
+    fans->SetNeedType(ZRAdoreNeedType::AdoringMe);
+    ZRMakeFriendsPermissionInfo permission;
+    EventSink<IZRAdoreMgrEvt> fanEvents;
+    fanEvents->OnCheckMakeFriendsPermissionResult = [&](IZRAdoreMgr*, const ZRMakeFriendsPermissionInfo& info)
+    { permission = info; };
+    fanEvents.SetEvtSrc(fans);
+
     const auto publish = [&]
     { notices.Publish(serverRoom, 2001, "Another's " + std::to_string(Clock::Now64())); };
     const auto content = [&] { return Utf8FromWS(notice->GetContent()); };
@@ -91,6 +127,7 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
         gifts->RequestBalance();
     };
     const auto leader = Make<ZRHostAction>(room->GetId());
+    const auto dater = Make<ZRVipAction>(room->GetId());
     const auto moveGuest = [&]
     { serverRoom.IsGuest(2008) ? serverRoom.StandUp(2008) : void(serverRoom.Sit(2008, 8)); };
     const auto seats = [&]
@@ -105,6 +142,34 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
         const auto edit = Query<IZRUserModify>(own);
         edit->EditNick(nick);
         edit->Commit();
+    };
+    const auto waiting = [&]
+    { return std::to_string(room->GetWaitingList()->GetCount(ZRWaitingType::Both)); };
+    const auto count = [&] { return std::to_string(room->GetUserCount()); };
+    const auto beat = [&](uint32_t datingSeq)
+    {
+        HeartbeatPush push;
+        HeartbeatRsp& news = *push.mutable_heartbeat_rsp();
+        news.set_user_count(uint32_t(serverRoom.Count()));
+        news.set_male_waiting_seq(0);
+        news.set_female_waiting_seq(0);
+        news.set_dating_seq(datingSeq);
+        news.set_state(HEARTBEAT_STATE_0);
+        news.set_heartbeat_time(RoomServer::heartbeatSeconds);
+        server.Push(Push::Heartbeat, push);
+    };
+    const auto come = [&](uint64_t uid)
+    {
+        roomServer.Enter(roomServer.AddUser(uid, "Newcomer", GENDER_MALE), serverRoom);
+        beat(0);
+    };
+    // The same question once more, with an answer that the simulated server does not have. Later questions
+    // have none.
+    const auto askAnew = [&](uint32_t command, const auto& ask, const google::protobuf::MessageLite& answer)
+    {
+        server.Hold(command);
+        ask();
+        EXPECT_TRUE(server.Reply(command, answer));
     };
     const auto onSale = [&] { return std::to_string(game->GetNowUid()); };
     const auto price = [&] { return std::to_string(game->GetNowUserInfo().price); };
@@ -192,8 +257,102 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
          },
          [&] { return Utf8FromWS(visitors->FindVisitor(2001)->GetNick()); }},
         {"who waits", Command::GetWaitingList, [&] { room->GetWaitingList()->RequestWaitingList(); },
-         [&] { Wait(5002, "Waits", GENDER_MALE); },
-         [&] { return std::to_string(room->GetWaitingList()->GetCount(ZRWaitingType::Both)); }},
+         [&] { Wait(5002, "Waits", GENDER_MALE); }, waiting},
+        {"how many there are", Command::GetRoomInfo, [&] { room->RequestRoomInfo(); }, [&] { come(5003); },
+         count},
+        {"a heartbeat", Command::Heartbeat,
+         [&]
+         {
+             for (const size_t before = server.Count(Command::Heartbeat);
+                  server.Count(Command::Heartbeat) == before; Turn())
+                 ;
+         },
+         [&] { come(5004); }, count},
+        {"the seats after a heartbeat", Command::GetEssentialDatingInfo,
+         [&] { beat(serverRoom.Dating().seq() + 1); }, moveGuest, seats},
+        {"somebody whom the user likes", Command::Like, [&] { users->GetUser(2003, true)->Like(); },
+         [&]
+         {
+             Server::User& liked = *roomServer.FindUser(2003);
+             liked.profile.set_popularity(liked.profile.popularity() + 1);
+             liked.Touch();
+             LikePush push;
+             *push.mutable_user_info() = liked.Numbers();
+             server.Push(Push::Like, push);
+         },
+         [&] { return std::to_string(users->GetUser(2003, true)->GetPopularity()); }},
+        {"what a badge is called", Command::GetProperty, [&] { users->GetPropertyList(); },
+         [&]
+         {
+             badge.set_badge_name("Violet");
+             users->GetPropertyList();
+         },
+         [&] { return Utf8FromWS(users->GetBadgeInfoById(1, 1)->GetName()); }},
+        {"the words of gifts", Command::GetGiftConfig, [&] { gifts->RequestGiftConfig(); },
+         [&]
+         {
+             GetGiftConfigRsp answer;
+             GiftWordConfig& word = *answer.mutable_config()->add_word_config();
+             word.set_gift_num(7);
+             askAnew(
+                 Command::GetGiftConfig, [&] { gifts->RequestGiftConfig(); }, answer);
+         },
+         [&] { return std::to_string(gifts->GetGiftWordConfig().at(0).count); }},
+        {"the faces for guests", Command::GetEmotionFaceList, [&] { faces->RequestEmotionFaces(); },
+         [&]
+         {
+             GetEmotionFaceListRsp answer;
+             EmotionFace& face = *answer.add_emotion_face_list();
+             face.set_id(7);
+             for (std::string* const text :
+                  {face.mutable_name(), face.mutable_pic(), face.mutable_preview_pic()})
+                 *text = "7";
+             askAnew(
+                 Command::GetEmotionFaceList, [&] { faces->RequestEmotionFaces(); }, answer);
+         },
+         [&] { return std::to_string(faces->GetFaceIds().size()); }},
+        {"the recharge activity", Command::GetActInfo, [&] { recharges->RequestChargeActivityInfo(); },
+         [&]
+         {
+             GetActInfoRsp answer;
+             answer.mutable_act_info()->set_value_1(7);
+             answer.mutable_act_info()->set_status(ACT_RUNNING);
+             askAnew(
+                 Command::GetActInfo, [&] { recharges->RequestChargeActivityInfo(); }, answer);
+         },
+         [&] { return std::to_string(recharges->GetChargeActivityInfo().firstValue); }},
+        {"the activities", Command::GetActEntranceConfig, [&] { activities->RequestActivityLayerInfo(); },
+         [&]
+         {
+             server.Hold(Command::GetActEntranceConfig);
+             EXPECT_EQ(activities->ShowWindows(u"{\"v2\": {}}"), S_OK);
+         },
+         [&] { return std::to_string(documents); }},
+        {"who gave most", Command::GetWealthRank, [&] { givers.RequestWealthList(room->GetId()); },
+         [&]
+         {
+             GetWealthRankRsp answer;
+             UserWealth& giver = *answer.add_user_wealths();
+             giver.set_uid(4001);
+             giver.set_wealth(7);
+             askAnew(
+                 Command::GetWealthRank, [&] { givers.RequestWealthList(room->GetId()); }, answer);
+         },
+         [&]
+         {
+             const auto& list = givers.GetWealthList();
+             return std::to_string(list.size()) + (list.empty() ? "" : " " + std::to_string(list[0].wealth));
+         }},
+        {"who likes the user", Command::GetUserAdoreList, [&] { fans->Refresh(); },
+         [&]
+         {
+             roomServer.Get<Server::AdoreFeature>().Like(guest, me, false);
+             fans->Refresh();
+         },
+         [&] { return std::to_string(fans->GetAdoreList().size()); }},
+        {"what the user may do with somebody", Command::CheckMakeFriendsPermission,
+         [&] { fans->CheckMakeFriendsPermission(2001); }, [&] { fans->CheckMakeFriendsPermission(2002); },
+         [&] { return std::to_string(permission.uid); }},
         {"the rankings", Command::GetRoomUserScoreList, [&] { rankings->RequestCharmWealthRankings(); },
          [&] {
              roomServer.Get<Server::GiftFeature>().Treat(*roomServer.FindUser(4001), guest,
@@ -213,6 +372,17 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
         {"the end of an auction", Command::AdminTruthAct,
          [&] { game->AdminTruthAct(2001, ZRTruthOperation::End); },
          [&] { rules.Operate(serverRoom, 2002, TRUTH_ACT_OP_0); }, onSale},
+        {"the own question", Command::SubmitQuestion,
+         [&]
+         {
+             for (const auto& [uid, operation] : {std::pair(2002, TRUTH_ACT_OP_END), {2001, TRUTH_ACT_OP_0}})
+                 rules.Operate(serverRoom, uint64_t(uid), operation);
+             EXPECT_EQ(rules.Bid(serverRoom, me, 2001, 5), 0u);
+             rules.Operate(serverRoom, 2001, TRUTH_ACT_OP_DONE);
+             game->SubmitQuestion(2001, u"Why?");
+         },
+         [&] { rules.Operate(serverRoom, 2001, TRUTH_ACT_OP_QUESTION_FINISHED); },
+         [&] { return std::to_string(uint32_t(game->GetUserState(2001))); }},
         {"the library", Command::GetQuestionsList, [&] { game->QueryQuestionsLib(ZRQuesLibPage::First); },
          [&] { game->QueryQuestionsLib(ZRQuesLibPage::Next); },
          [&]
@@ -229,7 +399,48 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
          seats},
         {"somebody who is thrown out", Command::KickOutRoom, [&] { room->KickOutRoom(2006, ""); }, moveGuest,
          seats},
+        {"the way off the host's seat", Command::QuitHost, [&] { leader->QuitHost(self, nullptr); },
+         moveGuest, seats},
+        {"the way onto it", Command::JoinHost, [&] { leader->JoinHost(self, nullptr); }, moveGuest, seats},
+        {"the way into the queue", Command::JoinWaiting,
+         [&]
+         {
+             serverRoom.StandUp(self);
+             dater->JoinWaiting(nullptr);
+         },
+         [&] { Wait(5005, "Waits too", GENDER_MALE); }, waiting},
+        {"the way out of it", Command::QuitWaiting, [&] { dater->QuitWaiting(nullptr); },
+         [&] { Wait(5006, "Waits as well", GENDER_MALE); }, waiting},
+        {"a choice", Command::Love,
+         [&]
+         {
+             serverRoom.StandUp(2005);
+             serverRoom.Sit(self, 5);
+             serverRoom.SetStage(STAGE_SELECT);
+             dater->ChooseLover(2001, nullptr);
+         },
+         moveGuest, seats},
+        {"the way off a guest's seat", Command::QuitVip, [&] { dater->QuitVip(nullptr); }, moveGuest, seats},
     };
+    const std::pair<uint32_t, const char*> others[] = {
+        {Command::EnterRoom, "there is one way in at a time, and whatever came before is forgotten"},
+        {Command::ExitRoom, "so it is with the way out"},
+        {Command::ForbidSpeak, "a code is all there is"},
+        {Command::SetRoomNoticeRead, "a code is all there is"},
+        {Command::SendEmotionFace, "a code is all there is"},
+        {Command::AddUserAdore, "a code is all there is"},
+        {Command::FirstChargeGift, "nothing else is decided until it has come"},
+        {Command::GetRoomAuthInfo, "nobody asks again when one has come"},
+        {Command::GetUserDrawlotteryConfig, "an entrance that is there stays"},
+        {Command::GetUserTags, "they are the same for ever"},
+        {Command::GetUin, "an account's number is the same for ever"},
+        {Command::GetUinSkey, "each goes to the page that asked"},
+        {Command::GetRoomsByUsers, "it opens the room that was clicked"},
+    };
+    for (const auto& [name, number] : commands)
+        EXPECT_EQ(std::ranges::count(cases, number, [](const auto& each) { return each.command; }) > 0,
+                  !std::ranges::count(others, number, [](const auto& each) { return each.first; }))
+            << name;
     for (const auto& [what, command, ask, change, see] : cases)
     {
         SCOPED_TRACE(what);
@@ -247,13 +458,50 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
     }
 }
 
+TEST_F(LateAnswersTest, WhatIsRefusedAtTheEntryIsAskedForAgain)
+{
+    std::map<uint32_t, size_t> refused;
+    for (const auto& [name, number] : commands)
+        if (number != Command::EnterRoom)
+            refused[number] = 0;
+    FillRoom();
+    for (const auto& [number, times] : refused)
+        roomServer.Refuse(number, 39001);
+    Enter();
+    Turn(3000);
+    for (auto& [number, times] : refused)
+    {
+        roomServer.Refuse(number, 0);
+        times = server.Count(number);
+    }
+    // The balance is asked for with another command then.
+    refused.erase(Command::GetTruthActBalance);
+    Turn(30'000);
+    for (const auto& [number, times] : refused)
+        EXPECT_TRUE(!times || server.Count(number) > times) << number;
+}
+
+TEST_F(LateAnswersTest, AfterAGapInTheLineNobodyAsksForRoomsThatWereLeft)
+{
+    roomServer.AddRoom({.id = 10520, .showNo = 520, .name = "Next door"});
+    Enter(520);
+    Turn(5000);
+    Leave();
+    Enter();
+    Turn(5000);
+    const size_t notices = server.Count(Command::GetRoomNotice);
+    const size_t rights = server.Count(Command::GetRoomAuthInfo);
+    server.Refuse();
+    Turn(10'000);
+    server.Refuse(false);
+    Turn(30'000);
+    EXPECT_EQ(server.Count(Command::GetRoomNotice), notices + 1);
+    EXPECT_EQ(server.Count(Command::GetRoomAuthInfo), rights);
+}
+
 // But for the way into the room and the heartbeat, which tells of each change and so may ask for it again.
 TEST_F(LateAnswersTest, AServerThatRefusesForAnHourIsAskedAFewTimesForEachThing)
 {
-    const std::pair<const char*, uint32_t> commands[] = {
-#define COMMAND(name, number, ...) {#name, number},
-#include "VUdod_old/Protocol/Commands.inc"
-    };
     FillRoom();
     for (const auto& [name, number] : commands)
         if (number != Command::EnterRoom && number != Command::Heartbeat)
@@ -261,7 +509,8 @@ TEST_F(LateAnswersTest, AServerThatRefusesForAnHourIsAskedAFewTimesForEachThing)
     Enter();
     Turn(3'600'000);
     // People are asked for in batches.
-    const std::set<uint32_t> ofPeople{Command::GetUserInfo, Command::BatchGetUserFlickInfo};
+    const std::set<uint32_t> ofPeople{Command::GetUserInfo, Command::BatchGetUserFlickInfo,
+                                      Command::BatchGetUserProperty};
     for (const auto& [name, number] : commands)
         EXPECT_TRUE(number == Command::Heartbeat ||
                     server.Count(number) < (ofPeople.contains(number) ? 80u : 12u))

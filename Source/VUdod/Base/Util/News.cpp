@@ -20,6 +20,7 @@ ZRNews::~ZRNews() { std::erase(askers, this); }
 
 bool ZRNews::Accept(const ZRReply& reply)
 {
+    m_isWanted = true;
     if (reply.Succeeded() && !IsOvertaken(reply))
     {
         m_latest = reply.askedAt;
@@ -35,9 +36,16 @@ void ZRNews::AskLater()
 {
     if (!m_askAgain)
         return;
+    m_isWanted = true;
     if (!m_nextQuestion)
         m_nextQuestion.emplace([this](uint32_t) { m_askAgain(); });
     m_nextQuestion->SetTimeout(uint64_t(m_patience.Wait()));
+}
+
+void ZRNews::Forget()
+{
+    m_isWanted = false;
+    m_nextQuestion.reset();
 }
 
 bool ZRNews::IsOvertaken(const ZRReply& reply) const { return reply.askedAt < m_latest; }
@@ -45,10 +53,11 @@ bool ZRNews::IsOvertaken(const ZRReply& reply) const { return reply.askedAt < m_
 void ZRNews::AskForAll()
 {
     for (ZRNews* const asker : askers)
-    {
-        asker->m_patience.Reset();
-        asker->AskLater();
-    }
+        if (asker->m_isWanted)
+        {
+            asker->m_patience.Reset();
+            asker->AskLater();
+        }
 }
 
 uint64_t ZRNews::Now()

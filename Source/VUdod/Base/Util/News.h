@@ -41,8 +41,8 @@ public:
 
     // A push has come, or the user has changed the thing: the answers to all earlier questions are old.
     void Renew() { m_latest = Now(); }
-    // Nobody wants it any more, and nothing is asked again.
-    void Forget() { m_nextQuestion.reset(); }
+    // Nobody wants it any more, and nothing is asked again until somebody else has asked.
+    void Forget();
 
     // The line was gone for a while, and pushes with it: whatever can be asked for is.
     static void AskForAll();
@@ -53,6 +53,7 @@ public:
 private:
     const AskAgain m_askAgain;
     uint64_t m_latest = 0;
+    bool m_isWanted = true;
     ZRPatience m_patience;
     std::optional<CKZTimerCallbackPtr> m_nextQuestion;
 };

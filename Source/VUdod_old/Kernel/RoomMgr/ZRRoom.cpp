@@ -254,6 +254,8 @@ void ZRRoom::SetState(ZRRoomState state, uint32_t flag)
         m_tasks.RevokeAll();
         if (m_visitorMgr)
             m_visitorMgr->Clear();
+        if (m_roomNotice)
+            m_roomNotice->OnRoomLeft();
     }
     if (m_datingList)
         state == ZRRoomState::In ? m_datingList->OnRoomEntered() : m_datingList->OnRoomLeft();
@@ -281,6 +283,7 @@ void ZRRoom::RequestRoleVisitors() { GetVisitorMgr()->FetchRoleVisitors(); }
 void ZRRoom::OnHeartBeatInfo(const HeartbeatRsp& news)
 {
     const ComPtr<IZRRoom> held = this;
+    m_countNews.Renew();
     m_userCount = news.user_count();
     Fire(&IZRRoomEvt::OnRoomInfoChange, this);
     if (m_datingList)
@@ -303,7 +306,8 @@ HRESULT ZRRoom::RequestRoomInfo()
             return;
         const EssentialRoomInfo& info = rooms.room_infos(0).room_info();
         m_name = Util::Convert::WSFromUtf8(info.name());
-        m_userCount = info.value_2();
+        if (m_countNews.Accept(reply))
+            m_userCount = info.value_2();
     };
     return m_requests.Send(Command::GetRoomInfo, request, onReply) ? S_OK : E_FAIL;
 }

@@ -2,6 +2,7 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/MessageLoop.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Pushes.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
@@ -103,6 +104,7 @@ private:
     uint64_t m_showNo;
     std::u16string m_name;
     uint32_t m_userCount = 0;
+    ZRNews m_countNews;
     ZRRoomRole m_selfRole = ZRRoomRole::Member;
     uint64_t m_roomFlags = 0;
     std::string m_authKey;

@@ -34,27 +34,15 @@ std::optional<WingInfo> ParseWing(const std::string& text)
 }
 } // namespace
 
-// A channel that refuses is asked again at once.
 void ZRUserProperties::GetPropertyList()
 {
-    for (int attempt = 0; attempt < 10; ++attempt)
-        if (RequestPropertyList())
-            return;
-}
-
-bool ZRUserProperties::RequestPropertyList()
-{
-    return m_requests.Send(Command::GetProperty, GetPropertyReq(),
-                           [this](const ZRReply& reply, const GetPropertyRsp& response)
-                           {
-                               if (m_listNews.Accept(reply))
-                                   return OnPropertyList(response);
-                               if (reply.code == ErrorCode::TimeOut && m_listRetries)
-                               {
-                                   --m_listRetries;
-                                   GetPropertyList();
-                               }
-                           });
+    const auto onReply = [this](const ZRReply& reply, const GetPropertyRsp& response)
+    {
+        if (m_listNews.Accept(reply))
+            OnPropertyList(response);
+    };
+    if (!m_requests.Send(Command::GetProperty, GetPropertyReq(), onReply))
+        m_listNews.AskLater();
 }
 
 void ZRUserProperties::OnPropertyList(const GetPropertyRsp& response)
@@ -71,15 +59,21 @@ void ZRUserProperties::OnPropertyList(const GetPropertyRsp& response)
     for (const auto& [key, badge] : m_badges)
         badge->LoadIcon(listIconSize);
 
+    bool hasNewWings = false;
     for (const PropertyItem& item : response.property_list().items())
         for (Wing& wing : m_wings)
             if (item.key_name() == wing.key)
                 if (const auto info = ParseWing(item.content()))
                 {
+                    hasNewWings |= info->flashUrl != wing.info.flashUrl;
                     wing.info = *info;
                     if (IsOnMovieServer(info->flashUrl))
                         wing.animation.Download(info->flashUrl);
                 }
+    // Who wears them may have been known before.
+    if (hasNewWings)
+        for (const auto& [uid, properties] : std::unordered_map(m_worn))
+            PutOnWings(uid, properties);
     if (m_badges.size() > badgesBefore)
         m_onNewBadges();
 }
@@ -97,20 +91,29 @@ ComPtr<IZRBadgeInfo> ZRUserProperties::GetBadgeInfoById(uint32_t id, uint32_t le
 bool ZRUserProperties::GetUserProperties(uint64_t uid, ZRPropertyType type)
 {
     const uint64_t now = Clock::Now64();
-    std::erase_if(m_askedAt, [=](const auto& asked) { return now - asked.second >= askAgainAfter; });
-    if (!m_askedAt.try_emplace({uid, type}, now).second)
+    std::erase_if(m_questions,
+                  [=](const auto& question) { return now - question.second.askedAt >= askAgainAfter; });
+    const auto ask = [=, this] { RequestUserProperties(uid, type); };
+    if (!m_questions.try_emplace({uid, type}, now, ask).second)
         return false;
+    ask();
+    return true;
+}
 
+void ZRUserProperties::RequestUserProperties(uint64_t uid, ZRPropertyType type)
+{
     BatchGetUserPropertyReq request;
     request.add_uids(uid);
     request.set_property_type(UserPropertyType(type));
-    m_requests.Send(Command::BatchGetUserProperty, request,
-                    [this, type](const ZRReply& reply, const BatchGetUserPropertyRsp& response)
-                    {
-                        if (reply.Succeeded())
-                            OnUserProperties(reply, response, type);
-                    });
-    return true;
+    m_requests.Send(
+        Command::BatchGetUserProperty, request,
+        [=, this](const ZRReply& reply, const BatchGetUserPropertyRsp& response)
+        {
+            if (const auto question = m_questions.find({uid, type}); question != m_questions.end())
+                question->second.news.Accept(reply);
+            if (reply.Succeeded())
+                OnUserProperties(reply, response, type);
+        });
 }
 
 void ZRUserProperties::OnUserProperties(const ZRReply& reply, const BatchGetUserPropertyRsp& response,
@@ -135,22 +138,28 @@ void ZRUserProperties::OnUserProperties(const ZRReply& reply, const BatchGetUser
         if (properties.badge_list().infos_size())
             user->SetBadgeList(type, std::move(badges));
         if (m_wingNews[properties.uid()].Accept(reply))
-            PutOnWings(properties);
+            TakeWings(properties);
     }
 }
 
 void ZRUserProperties::ApplyUserProperties(const UserPropertyList& properties)
 {
     m_wingNews[properties.uid()].Renew();
-    PutOnWings(properties);
+    TakeWings(properties);
 }
 
-void ZRUserProperties::PutOnWings(const UserPropertyList& properties)
+void ZRUserProperties::TakeWings(const UserPropertyList& properties)
 {
-    const auto user = m_users.GetUser(properties.uid(), false);
+    m_worn[properties.uid()] = properties.property_list();
+    PutOnWings(properties.uid(), properties.property_list());
+}
+
+void ZRUserProperties::PutOnWings(uint64_t uid, const PropertyList& properties)
+{
+    const auto user = m_users.GetUser(uid, false);
     if (!user)
         return;
-    const auto& items = properties.property_list().items();
+    const auto& items = properties.items();
     for (const Wing& wing : m_wings)
     {
         if (items.empty())

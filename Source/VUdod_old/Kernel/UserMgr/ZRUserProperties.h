@@ -37,19 +37,27 @@ private:
         CachedHttpDownload animation{[](const std::u16string&) {}}; // only to have it on disk
     };
 
-    bool RequestPropertyList();
+    void RequestUserProperties(uint64_t uid, ZRPropertyType type);
     void OnPropertyList(const mavu::love::GetPropertyRsp& response);
     void OnUserProperties(const ZRReply& reply, const mavu::love::BatchGetUserPropertyRsp& response,
                           ZRPropertyType type);
-    void PutOnWings(const mavu::love::UserPropertyList& properties);
+    void TakeWings(const mavu::love::UserPropertyList& properties);
+    void PutOnWings(uint64_t uid, const mavu::love::PropertyList& properties);
 
     IZRUserMgr& m_users;
     const OnNewBadges m_onNewBadges;
     std::map<std::pair<uint32_t, uint32_t>, ComPtr<ZRBadgeInfo>> m_badges; // by id and level
     Wing m_wings[2] = {{"vip_wing", &IZRUser::SetVipWing}, {"host_wing", &IZRUser::SetHostWing}};
-    std::map<std::pair<uint64_t, ZRPropertyType>, uint64_t> m_askedAt;
-    ZRNews m_listNews;
-    std::unordered_map<uint64_t, ZRNews> m_wingNews; // by uid
-    uint32_t m_listRetries = 10;                     // after time-outs
+    struct Question
+    {
+        Question(uint64_t askedAt, ZRNews::AskAgain askAgain) : askedAt(askedAt), news(std::move(askAgain)) {}
+
+        uint64_t askedAt;
+        ZRNews news;
+    };
+    std::map<std::pair<uint64_t, ZRPropertyType>, Question> m_questions; // of the last half a minute
+    ZRNews m_listNews{[this] { GetPropertyList(); }};
+    std::unordered_map<uint64_t, ZRNews> m_wingNews;               // by uid
+    std::unordered_map<uint64_t, mavu::love::PropertyList> m_worn; // by uid
     ZRRequests m_requests;
 };

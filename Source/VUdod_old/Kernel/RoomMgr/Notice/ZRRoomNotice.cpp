@@ -14,12 +14,19 @@ void ZRRoomNotice::GetNotice()
     request.set_room_id(GetRoomId());
     const auto onReply = [this](const ZRReply& reply, const GetRoomNoticeRsp& news)
     {
-        if (m_news.Accept(reply) && news.has_notice())
-            Take(news.notice(), news.has_read());
+        // Without a notice there is none, and nothing to read.
+        if (m_news.Accept(reply))
+            Take(news.notice(), news.has_read() || !news.has_notice());
         Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, reply.code);
     };
     if (!m_requests.Send(Command::GetRoomNotice, request, onReply))
         m_news.AskLater();
+}
+
+void ZRRoomNotice::OnRoomLeft()
+{
+    m_requests.Forget();
+    m_news.Forget();
 }
 
 void ZRRoomNotice::OnNoticePush(const RoomNoticePush& push)
@@ -46,7 +53,7 @@ bool ZRRoomNotice::SetNotice(std::u16string_view text)
     request.set_content(Util::Convert::Utf8FromWS(text));
     const auto onReply = [this, text = std::u16string(text)](const ZRReply& reply)
     {
-        if (reply.Succeeded() && m_news.Accept(reply))
+        if (m_news.Accept(reply))
             m_text = text;
         Fire(&IZRRoomNoticeEvt::OnSetNoticeCallback, this, reply.code);
     };
@@ -59,7 +66,7 @@ bool ZRRoomNotice::DeleteNotice()
     request.set_room_id(GetRoomId());
     const auto onReply = [this](const ZRReply& reply)
     {
-        if (reply.Succeeded() && m_news.Accept(reply))
+        if (m_news.Accept(reply))
             Take(Notice::default_instance(), true);
         Fire(&IZRRoomNoticeEvt::OnDeleteNoticeCallback, this, reply.code);
     };

@@ -21,6 +21,7 @@ public:
     bool IsRead() override { return m_isRead; }
 
     void OnNoticePush(const mavu::love::RoomNoticePush& push);
+    void OnRoomLeft();
 
 private:
     void Take(const mavu::love::Notice& notice, bool isRead);

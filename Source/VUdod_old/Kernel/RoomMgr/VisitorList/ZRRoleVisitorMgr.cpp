@@ -96,6 +96,13 @@ void ZRRoleVisitorMgr::RequestPermissions()
         m_permissionNews.AskLater();
 }
 
+// They stay as they are, whatever was missed on a line that was gone.
+void ZRRoleVisitorMgr::RequestMissingPermissions()
+{
+    if (m_permissions.empty())
+        RequestPermissions();
+}
+
 std::optional<ZRRoomRole> ZRRoleVisitorMgr::GetUserRole(uint64_t uid)
 {
     if (ZRUtil::Core::IsSelf(uid))

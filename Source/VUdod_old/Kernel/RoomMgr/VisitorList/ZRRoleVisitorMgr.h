@@ -43,6 +43,7 @@ private:
     };
 
     void RequestPermissions();
+    void RequestMissingPermissions();
     std::optional<ZRRoomRole> GetUserRole(uint64_t uid);
     std::optional<uint32_t> SetSeatFlag(uint64_t uid, uint32_t flag);
 
@@ -52,6 +53,6 @@ private:
     std::vector<SeatUser> m_seatUsers;
     uint32_t m_seatUserChanges = 0; // of the dating list, when it was looked at
     ZRVisitorInfoFetcher m_fetcher;
-    ZRNews m_permissionNews{[this] { RequestPermissions(); }};
+    ZRNews m_permissionNews{[this] { RequestMissingPermissions(); }};
     ZRRequests m_requests;
 };

@@ -24,7 +24,7 @@ HRESULT ZRFirstChargeMgr::Uninit()
 {
     m_requests.Forget();
     m_unsent.RevokeAll();
-    m_rightRetry.Erase();
+    m_rightNews.Forget();
     return S_OK;
 }
 
@@ -39,25 +39,19 @@ void ZRFirstChargeMgr::RequestGiftRight()
                          { OnRecvReply_GetUserLabel(reply, answer); }))
     {
         Util::Log::Write(Util::Log::Failure, tag, u"CMD_GET_USER_LABEL Send Fail!");
-        AskForRightAgain();
+        m_rightNews.AskLater();
     }
 }
-
-// Without an answer, the offer would stay away for the whole evening.
-void ZRFirstChargeMgr::AskForRightAgain() { m_rightRetry.SetTimeout(uint64_t(m_patience.Wait())); }
 
 void ZRFirstChargeMgr::OnRecvReply_GetUserLabel(const ZRReply& reply, const GetUserLabelRsp& answer)
 {
     const uint32_t code = reply.ServerCode();
+    const bool isNews = m_rightNews.Accept(reply);
     if (code == ErrorCode::TimeOut)
-    {
-        AskForRightAgain();
         return OnTimeOut(Command::GetUserLabel);
-    }
-    m_patience.Reset();
     if (code)
         Util::Log::Write(Util::Log::Failure, tag, u"GetUserLabel errorno %d", code);
-    else if (answer.has_user_label() && m_decisionNews.Accept(reply))
+    else if (isNews && answer.has_user_label())
         m_hasRight = answer.user_label().has_first_charge_right();
     Fire(&IZRFirstChargeMgrEvt::OnRightGet, this, !code && GetGiftRight());
 }
@@ -82,7 +76,7 @@ void ZRFirstChargeMgr::BuyFirstChargeGift()
 void ZRFirstChargeMgr::Decide(Decision decision)
 {
     ForgetPayPage();
-    m_decisionNews.Renew();
+    m_rightNews.Renew();
     if (std::exchange(m_isDeciding, true))
         return;
     FirstChargeGiftReq request;
@@ -118,7 +112,7 @@ void ZRFirstChargeMgr::OnRecvReply_FirstChargeGift(Decision decision, const ZRRe
         Util::Log::Write(Util::Log::Failure, tag, u"FirstChargeGift errorno %d", reply.code);
     else
         m_hasRight = false;
-    m_decisionNews.Renew();
+    m_rightNews.Renew();
     Fire(&IZRFirstChargeMgrEvt::OnRightGet, this, GetGiftRight());
     Fire(&IZRFirstChargeMgrEvt::OnChargeRight, this, decision != Decision::GiveUp, reply.code);
     // With too few beans, the user can recharge, unless another page was opened or the room was left.
@@ -169,7 +163,7 @@ void ZRFirstChargeMgr::LeavePage()
 {
     const auto onAnswer = [this, page = m_page, before = m_balanceBefore](const ZRReply& reply, uint32_t now)
     {
-        if (before && now > *before && !m_decisionNews.IsOvertaken(reply) && GetGiftRight())
+        if (before && now > *before && !m_rightNews.IsOvertaken(reply) && GetGiftRight())
             Decide(page == Page::Sells ? Decision::BuyAfterRecharge : Decision::GiveUp);
     };
     BeginPage(Page::Silent);

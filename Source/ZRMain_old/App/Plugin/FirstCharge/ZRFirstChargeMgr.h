@@ -51,7 +51,6 @@ private:
     };
 
     void OnRecvReply_GetUserLabel(const ZRReply& reply, const mavu::love::GetUserLabelRsp& answer);
-    void AskForRightAgain();
     void Decide(Decision decision);
     void OnRecvReply_FirstChargeGift(Decision decision, const ZRReply& reply);
     void OnTimeOut(uint32_t command);
@@ -67,11 +66,9 @@ private:
     // When the page came; nothing while that is not known, or not the whole truth.
     std::optional<uint32_t> m_balanceBefore;
 
-    ZRNews m_decisionNews;
+    ZRNews m_rightNews{[this] { RequestGiftRight(); }};
     ZRNews m_pageNews; // the user has turned to another one, or left the room
     ZRNews m_balanceNews;
-    ZRPatience m_patience;
-    CKZTimerCallbackPtr m_rightRetry{[this](uint32_t) { RequestGiftRight(); }};
     ZRRequests m_requests;
     AsyncTask::ScopedRunnableMethodFactory<ZRFirstChargeMgr> m_unsent{this};
 };

@@ -20,12 +20,10 @@ void ReportSending(std::u16string_view what, uint32_t code = 0)
     ZRUtil::Report::ReportAction(u"sendgift", uint64_t(int32_t(code)), 0, 0, what);
 }
 
-// Logs a failure.
-bool IsGood(const ZRReply& reply, std::u16string_view format = u"error code = %d")
+void LogFailure(const ZRReply& reply, std::u16string_view format = u"error code = %d")
 {
     if (!reply.Succeeded())
         Util::Log::Write(Util::Log::Failure, u"ZRGift", format, reply.code);
-    return reply.Succeeded();
 }
 } // namespace
 
@@ -39,7 +37,8 @@ HRESULT ZRGift_old::Uninit()
 {
     m_pushes.Stop();
     m_requests.Forget();
-    m_balanceRetry.Erase();
+    for (ZRNews* const news : {&m_balanceNews, &m_configNews, &m_stockNews})
+        news->Forget();
     m_flashes.clear();
     return S_OK;
 }
@@ -51,32 +50,17 @@ bool ZRGift_old::RequestBalance()
     return m_requests.Send(Command::GetBalance, ZRGift::MakeGetBalanceReq(),
                            [this](const ZRReply& reply, const GetBalanceRsp& answer)
                            {
-                               IsGood(reply, u"GET_BALANCE error code = %d");
+                               LogFailure(reply, u"GET_BALANCE error code = %d");
                                TakeBalance(reply, answer.balance());
                            });
 }
 
 void ZRGift_old::TakeBalance(const ZRReply& reply, uint32_t balance)
 {
-    if (!reply.Succeeded() && !m_balanceNews.IsOvertaken(reply))
-        return AskBalanceAgain();
     if (!m_balanceNews.Accept(reply))
         return;
-    m_balanceRetry.Erase();
-    m_balanceRetries = 0;
     m_balance = balance;
     Fire(&IZRGiftEvt::OnFinanceChange, balance);
-}
-
-// Asks again, since the balance on display may be wrong. After a few refusals, the server is left in peace.
-void ZRGift_old::AskBalanceAgain()
-{
-    constexpr uint64_t pause = 5000;
-    constexpr uint32_t mostRetries = 3;
-    if (m_balanceRetries == mostRetries)
-        return;
-    ++m_balanceRetries;
-    m_balanceRetry.SetTimeout(pause);
 }
 
 // --- The gifts on offer
@@ -86,7 +70,8 @@ bool ZRGift_old::RequestGiftList()
     return m_requests.Send(Command::GetGiftList, GetGiftListReq(),
                            [this](const ZRReply& reply, const GetGiftListRsp& list)
                            {
-                               if (IsGood(reply) && m_stockNews.Accept(reply))
+                               LogFailure(reply);
+                               if (m_stockNews.Accept(reply))
                                    TakeGiftList(list);
                            });
 }
@@ -122,7 +107,8 @@ bool ZRGift_old::RequestGiftConfig()
     return m_requests.Send(Command::GetGiftConfig, GetGiftConfigReq(),
                            [this](const ZRReply& reply, const GetGiftConfigRsp& answer)
                            {
-                               if (IsGood(reply) && m_configNews.Accept(reply))
+                               LogFailure(reply);
+                               if (m_configNews.Accept(reply))
                                    ApplyGiftConfig(answer.config());
                            });
 }

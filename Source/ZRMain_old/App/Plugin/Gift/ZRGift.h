@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
-#include "Platform/Core/Timer.h"
 #include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Pushes.h"
 #include "VUdod/Base/Util/Requests.h"
@@ -31,7 +30,6 @@ public:
     HRESULT Uninit() override;
 
 private:
-    void AskBalanceAgain();
     void TakeGiftList(const mavu::love::GetGiftListRsp& reply);
     void ApplyGiftConfig(const mavu::love::GiftConfig& config);
 
@@ -42,17 +40,13 @@ private:
     void ShowGiftAnimation(const ZRPushedGift& gift, uint32_t count);
 
     uint32_t m_balance = 0;
-    uint32_t m_balanceRetries = 0; // since the last answer
-    CKZTimerCallbackPtr m_balanceRetry{[this](uint32_t) { RequestBalance(); }};
     std::map<uint32_t, ZRGiftInfo> m_gifts;
     std::vector<ZRGiftWord> m_words;
     std::multimap<uint32_t, uint32_t> m_effectLevels; // by the amount below which each counts
     std::list<ZRGiftFlashConfig> m_flashes;
 
-    ZRNews m_balanceNews;
-    // What was paid while the line was gone.
-    ZRNews m_paymentNews{[this] { RequestBalance(); }};
-    ZRNews m_configNews;
+    ZRNews m_balanceNews{[this] { RequestBalance(); }};
+    ZRNews m_configNews{[this] { RequestGiftConfig(); }};
     ZRNews m_stockNews{[this] { RequestGiftList(); }};
     ZRRequests m_requests;
     ZRPushes m_pushes;

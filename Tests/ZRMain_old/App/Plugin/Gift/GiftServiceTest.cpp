@@ -166,9 +166,11 @@ TEST_F(GiftServiceTest, AsksWhatIsLeftWhenAnAnswerIsMissingOrUnreadableAndNeverS
     Clock::Advance(60'000);
     EXPECT_THAT(Heard(), IsEmpty());
     EXPECT_EQ(server.Count(Command::SendGift), 2u);
-    EXPECT_GT(server.Count(Command::GetBalance), 2u) << "its answer was lost, too";
-    EXPECT_LE(server.Count(Command::GetBalance), 5u) << "it is not asked for ever";
-    EXPECT_EQ(server.Count(Command::GetGiftList), 2u);
+    for (const auto command : {Command::GetBalance.number, Command::GetGiftList.number})
+    {
+        EXPECT_GT(server.Count(command), 2u) << "its answer was lost, too";
+        EXPECT_LE(server.Count(command), 7u) << "it is not asked for ever";
+    }
     EXPECT_THAT(log.Take("HostReports"), Contains(testing::AllOf(HasSubstr("70002"), HasSubstr("fail"))));
 }
 

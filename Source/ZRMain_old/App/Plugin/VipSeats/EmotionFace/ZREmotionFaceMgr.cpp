@@ -30,15 +30,19 @@ void ZREmotionFaceMgr::RequestEmotionFaces()
 {
     const auto onReply = [this](const ZRReply& reply, const GetEmotionFaceListRsp& list)
     {
-        if (reply.Succeeded())
+        if (m_news.Accept(reply))
             return OnFaceList(list);
         if (reply.code == ErrorCode::TimeOut)
             return LogTimeOut(Command::GetEmotionFaceList);
+        if (reply.Succeeded())
+            return;
         Write(Failure, logTag, u"FaceList Receive Fail, errorCode=%d", reply.code);
         Fire(&IZREmotionFaceMgrEvt::OnEmotionFacesList, this, reply.code);
     };
-    if (!m_requests.Send(Command::GetEmotionFaceList, GetEmotionFaceListReq(), onReply))
-        Write(Failure, logTag, u"RequestEmotionFaces Send Fail!");
+    if (m_requests.Send(Command::GetEmotionFaceList, GetEmotionFaceListReq(), onReply))
+        return;
+    Write(Failure, logTag, u"RequestEmotionFaces Send Fail!");
+    m_news.AskLater();
 }
 
 void ZREmotionFaceMgr::OnFaceList(const GetEmotionFaceListRsp& list)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Pushes.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "ZRMain_old/App/Include/IZREmotionFaceMgr.h"
@@ -30,6 +31,7 @@ private:
     std::vector<ZRFaceInfo> m_faces;
     ZRFaceQueue m_previews{m_faces, &ZRFaceInfo::preview};
     ZRFaceQueue m_pictures{m_faces, &ZRFaceInfo::picture};
+    ZRNews m_news{[this] { RequestEmotionFaces(); }};
     ZRRequests m_requests;
     ZRPushes m_pushes;
 };
