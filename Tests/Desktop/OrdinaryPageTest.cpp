@@ -301,6 +301,34 @@ TEST_F(OrdinaryPageTest, OrItsWindowMayGoWhileAnythingIsOpen)
         }
 }
 
+TEST_F(OrdinaryPageTest, ItsWindowShowsWhatHasComeAndSaysWhatHasNot)
+{
+    OpenAt(96);
+    const auto open = [&](const HttpReceiver::Reply& reply)
+    {
+        server.Answer("/vq_pay_v2", reply);
+        Press(panel, {.id = "pay"});
+    };
+    const auto isWhite = [&]
+    {
+        const POINT middle = Find("PayWindow/PageFrame").Middle();
+        return Picture().pixel(middle.x, middle.y) == 0xFFFFFFFF;
+    };
+    const std::string type = "Content-Type: text/html\r\n";
+    const std::string nothing(99, ' ');
+    server.Hold(true); // the second half of each answer
+    open({.headers = type, .body = nothing + "words"});
+    Find("PayWindow/正在加载…");
+    EXPECT_FALSE(isWhite());
+    open({.headers = type, .body = "words" + nothing});
+    SOON(isWhite() && !Look("PayWindow/正在加载…"));
+    server.Hold(false);
+    open({.status = 500});
+    Find("PayWindow/页面没有打开，请稍后再试");
+    open({.headers = type, .body = "words"});
+    SOON(isWhite());
+}
+
 TEST_F(OrdinaryPageTest, LetsTheRoomGoWhileAnythingIsOpen)
 {
     for (const Part& part : openers)

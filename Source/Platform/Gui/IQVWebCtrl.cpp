@@ -126,6 +126,8 @@ void IQVWebCtrl::OnBegun()
     if (m_web->fileDialog)
         m_web->fileDialog->Cancel();
     Watch();
+    if (onBegun)
+        onBegun();
 }
 
 void IQVWebCtrl::OnSeen()

@@ -56,8 +56,10 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
     void Reload() { Load(GetAddress()); }
     // Of the page that is shown.
     std::u16string GetAddress() const;
-    // A page has something to show, though more of it may come. Until then, the pointer meets what lies
-    // behind.
+    // A new page has come …
+    std::function<void()> onBegun;
+    // … and has something to show, though more of it may follow. Until then, the pointer meets what lies
+    // behind, and a hidden page has to come whole.
     std::function<void()> onSeen;
     // Where the control keeps what pages store. Comes before everything else; without it, nothing is kept.
     void SetCacheFolder(std::u16string_view path);

@@ -128,7 +128,9 @@ TEST_F(SignedInPageTest, TheWhiteGroundComesWithTheFirstWords)
     page->Create(frame, {.askForKey = askTheTest});
     page->Load(web.Url("/page"));
     EXPECT_EQ(person.GetPixel({200, 200}), 0xFF0000FF);
-    asked.at(0)(7, u"key");
+    asked.at(0)(7, {}); // has failed
+    page->Load(web.Url("/page"));
+    asked.at(1)(7, u"key");
     EXPECT_TRUE(TurnUntil(loop, [&] { return person.GetPixel({200, 200}) == 0xFFFFFFFF; }));
 }
 

@@ -53,6 +53,7 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
     m_view->SetPlugin(std::exchange(m_manner.bridgeTo, nullptr));
     m_view->Create(frame);
     m_view->onCloseWindow = [this] { Close(); };
+    m_view->onBegun = [this] { m_view->SetHidden(false); }; // after one that failed
     m_view->onSeen = [this] { OnLoaded(false, false); };
     // The white that pages count on would flash in a dark window: it comes with the page.
     m_view->SetBackgroundColor(0);
@@ -146,7 +147,9 @@ void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty)
         note->SetText(KZLoadString(u"PageFailed", u"platform"));
         note->SetHidden(!isEmpty);
     }
-    if (!m_manner.isSeeThrough)
+    if (isEmpty)
+        m_view->SetBackgroundColor(0);
+    else if (!m_manner.isSeeThrough)
         m_view->SetStyle(u"WebCtrl");
     // A window that is all page gives it the keys, too.
     if (!hasFailed && !m_manner.close)
