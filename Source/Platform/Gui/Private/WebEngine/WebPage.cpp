@@ -54,6 +54,8 @@ const QString leaveEscape = QStringLiteral(R"(addEventListener("keydown", event 
 // People see the first thing that is painted, however much is still to come. A hidden page is not painted.
 // The page may have a prompt of its own by then.
 const QString tellSeen = QStringLiteral(R"((() => {
+    if (location.protocol === "chrome-error:") // the engine's own words, where no page has come
+        return;
     const seen = prompt.bind(null, "zr.bridge", '["seen"]');
     new PerformanceObserver(seen).observe({type: "paint", buffered: true});
     addEventListener("DOMContentLoaded", () => document.hidden && seen());
