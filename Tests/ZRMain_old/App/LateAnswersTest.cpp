@@ -92,6 +92,8 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
     serverRoom.SetRole(me, USER_TYPE_OWNER);
     serverRoom.SetStage(STAGE_INTRO);
     room->GetVisitorMgr()->RefetchCurPage();
+    game->QueryQuestionsLib(ZRQuesLibPage::First); // there is a next page only then
+    Turn();
     const auto notice = room->GetRoomNotice();
     const auto visitors = room->GetVisitorMgr();
     const auto own = ZRUtil::Kernel::GetSelfUser();
