@@ -23,7 +23,8 @@ bool TakeFirstShowing()
 
 ZRFirstChargeGiftPlugin::ZRFirstChargeGiftPlugin()
 {
-    m_offerEvents->OnRightGet = [this](IZRFirstChargeMgr*, bool hasRight) { OnRightGet(hasRight); };
+    // A question that fails is told as no right, too, but an offer that stands is not taken back by it.
+    m_offerEvents->OnRightGet = [this](IZRFirstChargeMgr* offer, bool) { OnRightGet(offer->GetGiftRight()); };
     m_offerEvents->OnChargeRight = [this](IZRFirstChargeMgr*, bool buy, uint32_t code)
     { OnChargeRight(buy, code); };
     m_window.onGone = [this](auto) { RemoveShades(); };

@@ -252,8 +252,9 @@ TEST_F(FirstChargeTest, TheManagerKeepsTheLastGoodAnswerAndNoLateOneBringsTheRig
         return IsSeen(Find(u"firstChargeGift"));
     };
     server.Hold(Command::GetUserLabel);
-    EXPECT_FALSE(answer("", 5));
+    EXPECT_TRUE(answer("", 5));
     EXPECT_TRUE(offer->GetGiftRight());
+    EXPECT_EQ(Seen(), "entry offer shade") << "a refusal is no news";
     EXPECT_TRUE(answer("\xFF", 0));
 
     server.LetGo(Command::GetUserLabel);
