@@ -61,6 +61,8 @@ void ZRMyUser::Commit(OnCommitted onCommitted)
 
 void ZRMyUser::DropEdits()
 {
+    if (!m_edit.ByteSizeLong())
+        return;
     m_edit.Clear();
     // Some of it showed already.
     FetchAnew();

@@ -64,14 +64,6 @@ void ZRProfileDetailWndMgr::Save(const ZRProfileForm& form)
     profile->Commit(MakeResultHandler(onSuccess));
 }
 
-// A form that could not be sent would go out with the next change of a picture.
-void ZRProfileDetailWndMgr::DropUnsaved()
-{
-    const auto profile = GetOwnProfile();
-    if (std::exchange(m_unsaved, std::nullopt) && profile)
-        profile->DropEdits();
-}
-
 void ZRProfileDetailWndMgr::Upload(ZRPictureKind kind, const std::u16string& file)
 {
     const auto profile = GetOwnProfile();
@@ -96,6 +88,9 @@ std::function<void(uint32_t)> ZRProfileDetailWndMgr::MakeResultHandler(std::func
 {
     return [weak = WeakPtr<IZRProfileDetailWndMgr>(this), onSuccess](uint32_t code)
     {
+        // What could not be sent would go out with the next change of anything, though it was told as failed.
+        if (const auto profile = GetOwnProfile(); profile && code == ErrorCode::NoResult)
+            profile->DropEdits();
         const auto self = weak.Lock();
         if (self && code)
             static_cast<ZRProfileDetailWndMgr&>(*self).TellFailure(code);

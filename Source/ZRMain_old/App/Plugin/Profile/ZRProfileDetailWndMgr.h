@@ -21,7 +21,7 @@ public:
     void Show(uint64_t uid, bool edit) override;
     void Save(const ZRProfileForm& form) override;
     const ZRProfileForm* GetUnsaved() override { return m_unsaved ? &*m_unsaved : nullptr; }
-    void DropUnsaved() override;
+    void DropUnsaved() override { m_unsaved.reset(); }
     void Upload(ZRPictureKind kind, const std::u16string& file) override;
 
 private:

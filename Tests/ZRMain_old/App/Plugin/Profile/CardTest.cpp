@@ -376,7 +376,7 @@ TEST_F(ProfileCardTest, WhatWasSentIsInTheFormUntilItIsStoredOrCancelled)
     EXPECT_EQ(field(u"Nick"), "On the phone");
 }
 
-TEST_F(ProfileCardTest, ACancelledFormThatCouldNotBeSentDoesNotGoOutWithAnythingElse)
+TEST_F(ProfileCardTest, AFormThatCouldNotBeSentWaitsInTheFormAndGoesOutWithNothingElse)
 {
     me.profile.set_country("新加坡");
     Enter();
@@ -385,7 +385,7 @@ TEST_F(ProfileCardTest, ACancelledFormThatCouldNotBeSentDoesNotGoOutWithAnything
     server.Refuse();
     Click(u"SaveBtn");
     Click(u"EditBtn");
-    Click(u"CancelBtn");
+    EXPECT_EQ(All<IQVEdit>(u"Nick").at(0)->GetText(), u"Typed");
     server.Refuse(false);
     Query<IZRUserModify>(ZRUtil::Kernel::GetSelfUser())->Commit();
     Turn();
