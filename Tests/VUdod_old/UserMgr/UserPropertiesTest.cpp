@@ -132,12 +132,21 @@ TEST_F(UserPropertiesTest, AWingIsPutOnWhenItsMovieIsKnown)
     AddProperty(*properties.mutable_property_list(), "host_wing", R"({"survival_time": 60})");
     Answer(properties);
     EXPECT_EQ(user->GetHostWing().flashUrl, u"");
-    AddProperty(*list.mutable_property_list(), "host_wing",
-                R"({"flash_url": "new", "flash_width": 3, "flash_height": 2})");
-    users->GetPropertyList();
-    server.Reply(Command::GetProperty, list);
-    Clock::Advance(0);
+    const auto learn = [&](const std::string& movie)
+    {
+        AddProperty(*list.mutable_property_list(), "host_wing",
+                    R"({"flash_width": 3, "flash_height": 2, "flash_url": ")" + movie + "\"}");
+        users->GetPropertyList();
+        server.Reply(Command::GetProperty, list);
+        Clock::Advance(0);
+    };
+    Clock::Advance(40'000);
+    learn("new");
     EXPECT_EQ(user->GetHostWing().flashUrl, u"new");
+    Clock::Advance(20'000);
+    EXPECT_EQ(user->GetHostWing().flashUrl, u"") << "its time had begun before";
+    learn("newer");
+    EXPECT_EQ(user->GetHostWing().flashUrl, u"");
 }
 
 TEST_F(UserPropertiesTest, FetchesWingsFromTheMovieServerAlone)

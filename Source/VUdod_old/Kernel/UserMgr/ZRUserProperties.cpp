@@ -72,8 +72,8 @@ void ZRUserProperties::OnPropertyList(const GetPropertyRsp& response)
                 }
     // Who wears them may have been known before.
     if (hasNewWings)
-        for (const auto& [uid, properties] : std::unordered_map(m_worn))
-            PutOnWings(uid, properties);
+        for (const auto& [uid, worn] : std::unordered_map(m_worn))
+            PutOnWings(uid);
     if (m_badges.size() > badgesBefore)
         m_onNewBadges();
 }
@@ -150,15 +150,17 @@ void ZRUserProperties::ApplyUserProperties(const UserPropertyList& properties)
 
 void ZRUserProperties::TakeWings(const UserPropertyList& properties)
 {
-    m_worn[properties.uid()] = properties.property_list();
-    PutOnWings(properties.uid(), properties.property_list());
+    m_worn[properties.uid()] = {properties.property_list(), Clock::Now64()};
+    PutOnWings(properties.uid());
 }
 
-void ZRUserProperties::PutOnWings(uint64_t uid, const PropertyList& properties)
+void ZRUserProperties::PutOnWings(uint64_t uid)
 {
     const auto user = m_users.GetUser(uid, false);
     if (!user)
         return;
+    const auto [properties, since] = m_worn[uid];
+    const auto passed = int64_t((Clock::Now64() - since) / 1000);
     const auto& items = properties.items();
     for (const Wing& wing : m_wings)
     {
@@ -167,6 +169,6 @@ void ZRUserProperties::PutOnWings(uint64_t uid, const PropertyList& properties)
         for (const PropertyItem& item : items)
             if (item.key_name() == wing.key)
                 if (const auto seconds = ZRUtil::Json::ParseSurvivalTime(item.content()))
-                    (user->*wing.putOn)(wing.info, uint32_t(std::max(*seconds, 0)));
+                    (user->*wing.putOn)(wing.info, uint32_t(std::max<int64_t>(*seconds - passed, 0)));
     }
 }

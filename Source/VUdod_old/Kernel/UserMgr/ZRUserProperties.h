@@ -42,7 +42,7 @@ private:
     void OnUserProperties(const ZRReply& reply, const mavu::love::BatchGetUserPropertyRsp& response,
                           ZRPropertyType type);
     void TakeWings(const mavu::love::UserPropertyList& properties);
-    void PutOnWings(uint64_t uid, const mavu::love::PropertyList& properties);
+    void PutOnWings(uint64_t uid);
 
     IZRUserMgr& m_users;
     const OnNewBadges m_onNewBadges;
@@ -57,7 +57,13 @@ private:
     };
     std::map<std::pair<uint64_t, ZRPropertyType>, Question> m_questions; // of the last half a minute
     ZRNews m_listNews{[this] { GetPropertyList(); }};
-    std::unordered_map<uint64_t, ZRNews> m_wingNews;               // by uid
-    std::unordered_map<uint64_t, mavu::love::PropertyList> m_worn; // by uid
+    // What somebody wears, and since when its times run.
+    struct Worn
+    {
+        mavu::love::PropertyList properties;
+        uint64_t since;
+    };
+    std::unordered_map<uint64_t, ZRNews> m_wingNews; // by uid
+    std::unordered_map<uint64_t, Worn> m_worn;       // by uid
     ZRRequests m_requests;
 };
