@@ -4,6 +4,7 @@
 #include "Server/Features/Audience/AudienceFeature.h"
 #include "Tests/Server/TestClient.h"
 #include "VUdod_old/Protocol/gift.pb.h"
+#include "VUdod_old/Protocol/host.pb.h"
 
 #include <gmock/gmock.h>
 
@@ -100,4 +101,21 @@ TEST_F(DemoAudienceTest, LetsAUserWhoLeadsHearSomebodyWithoutASeatUntilRemoved)
     request.set_uid(stray);
     EXPECT_EQ(client->Ask(Command::KickOutRoom, request), 0u);
     EXPECT_EQ(std::ranges::count(strays, stray, &Server::User::Uid), 0);
+}
+
+TEST_F(DemoAudienceTest, LetsAUserWhoLeadsSendEveryGuestOffTheStage)
+{
+    server.settings.isHost = true;
+    Server::Room& room = EnterDemo();
+    room.Sit(self, 0);
+    const EssentialDatingInfo seats = room.Dating();
+    for (const VipUser& seat : seats.vip_users())
+    {
+        if (seat.seat_type() == SEAT_TYPE_HOST)
+            continue;
+        EditVipReq request;
+        request.set_room_id(room.Id());
+        request.set_uid(seat.uid());
+        EXPECT_EQ(client->Ask(Command::RemoveVip, request), 0u) << "seat " << seat.seat_no();
+    }
 }

@@ -86,11 +86,13 @@ void AudienceFeature::InventRanking(Crowd& crowd)
     SetWealthRanking(crowd.room, std::move(ranking));
 }
 
-// When the user leads the room, no simulated person owns it.
+// When the user leads the room, nobody in it has a higher role: the user can send everybody off the stage.
 void AudienceFeature::AppointStaff(Crowd& crowd)
 {
+    const auto isTaken = [&](USER_TYPE role)
+    { return m_server.settings.isHost && (role == USER_TYPE_OWNER || role == USER_TYPE_SUPER_ADMIN); };
     for (const auto& [place, role] : staff)
-        if (place <= crowd.There().size() && !(role == USER_TYPE_OWNER && m_server.settings.isHost))
+        if (place <= crowd.There().size() && !isTaken(role))
             crowd.room.SetRole(*crowd.There()[place - 1], role);
 }
 
