@@ -3,6 +3,7 @@
 #include "Platform/Core/Format.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRSeat.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 
 bool ZRUserTexts::IsKnown(IZRUser& user, ZRUserLevel level)
@@ -14,6 +15,15 @@ std::u16string ZRUserTexts::GetNickOrDefault(IZRUser& user)
 {
     const std::u16string nick(Util::Text::Trim(user.GetNick()));
     return nick.empty() ? Format(KZLoadString(u"DefaultUser"), user.GetUid()) : nick;
+}
+
+std::u16string ZRUserTexts::GetGuestName(IZRSeat& seat, const std::u16string& nick)
+{
+    std::u16string number = Format(KZLoadString(u"VipNumFormat"), seat.GetId());
+    // The dot stands between number and nick.
+    if (nick.empty() && number.ends_with(u'·'))
+        number.pop_back();
+    return number + nick;
 }
 
 std::u16string ZRUserTexts::GetOrigin(const std::u16string& country, const std::u16string& province,

@@ -227,6 +227,12 @@ TEST_F(GiftPanelTest, GivesToWhoeverSitsOnTheChosenSeat)
     Enter();
     strip.Push(u"SendTo");
     EXPECT_EQ(Label(u"主持人", u"nick") + Label(u"2号", u"nick") + Label(u"3号", u"nick"), "HostFirstunseen");
+    Server::User& late = Seat(2003, "Late", 3);
+    Turn();
+    EXPECT_EQ(Label(u"3号", u"nick"), "Late") << "the open list follows the seats";
+    roomServer.Leave(late);
+    Turn();
+    EXPECT_EQ(Label(u"3号", u"nick"), "unseen");
     person.Click(strip.Item(u"2号"));
 
     roomServer.Leave(first);

@@ -15,7 +15,16 @@ void ZRSendToItem::SetUser(std::u16string_view name, IZRUser* user)
     constexpr int32_t headSize = 60;
     if (const auto label = Find<IQVLabel>(u"name"))
         label->SetText(name);
-    if (const auto label = Find<IQVLabel>(u"nick"))
-        label->SetText(user ? user->GetNick() : u"");
+    // Who has just sat down may not be known yet.
+    m_userEvents->OnUserInfoChanged = [this](IZRUser* known) { ShowNick(*known); };
+    m_userEvents.SetEvtSrc(user, true);
+    if (user)
+        ShowNick(*user);
     m_head.SetUser(user, headSize, true);
+}
+
+void ZRSendToItem::ShowNick(IZRUser& user)
+{
+    if (const auto label = Find<IQVLabel>(u"nick"))
+        label->SetText(user.GetNick());
 }

@@ -17,5 +17,8 @@ public:
     void SetUser(std::u16string_view name, IZRUser* user);
 
 private:
+    void ShowNick(IZRUser& user);
+
+    EventSink<IZRUserEvt> m_userEvents;
     ZRHeadCtrlHelper m_head;
 };
