@@ -114,11 +114,11 @@ void ZRVipInfoSubPage::ShowSeatInfo(IZRUser& user)
         label->SetHidden(text.empty());
     };
     const bool isHost = m_seat->GetSeatType() == ZRSeatType::Host;
-    write(u"VipName", isHost ? KZLoadString(u"HostTag")
-                             : Format(KZLoadString(u"VipNumFormat"), m_seat->GetId()) + user.GetNick());
-    const bool isKnown = ZRUserTexts::IsKnown(user, ZRUserLevel::Brief);
-    write(u"Popularity", isKnown ? FromNumber(user.GetPopularity()) : u"");
-    write(u"GiftAmount", isKnown ? FromNumber(user.GetGiftAmount()) : u"");
+    write(u"VipName", isHost ? KZLoadString(u"HostTag") : ZRUserTexts::GetGuestName(*m_seat, user.GetNick()));
+    if (const auto facts = Find(u"facts"))
+        facts->SetHidden(!ZRUserTexts::IsKnown(user, ZRUserLevel::Brief));
+    write(u"Popularity", FromNumber(user.GetPopularity()));
+    write(u"GiftAmount", FromNumber(user.GetGiftAmount()));
     for (const auto& [label, leadKey, get] : declarations)
     {
         const std::u16string declaration = (user.*get)();
