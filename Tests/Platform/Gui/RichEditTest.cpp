@@ -14,7 +14,7 @@ constexpr uint32_t red = 0xFFFF0000;
 
 struct Square final : IQVRichObject
 {
-    Square() { SetExtent({20, 20}); }
+    explicit Square(int32_t size = 20) { SetExtent({size, size}); }
     void Draw(const CanvasPtr& canvas, const RECT& rect) override { FillCanvas(canvas, rect, red); }
     QVCursor GetCursor() const override { return QVCursor::Hand; }
 };
@@ -143,6 +143,25 @@ TEST_F(RichEditTest, TheCaretStandsAsHighBesideEmojiAsBesideLetters)
         edit->SetLineSpacing(spacing);
         for (const auto text : {u"😀", u"你😀", u"😀你"})
             EXPECT_EQ(caretBehind(text), caretBehind(u"你"));
+    }
+}
+
+TEST_F(RichEditTest, NothingMovesWhenALetterComesToAnObjectOrAnObjectToALetter)
+{
+    edit->SetLineSpacing(30);
+    edit->SetText(u"你");
+    edit->SetSel(-1, -1);
+    const int32_t caret = person->GetCaret().bottom;
+    for (const int32_t size : {10, 20, 24})
+    {
+        const auto square = Make<Square>(size);
+        edit->SetText(u"");
+        edit->InsertObject(square, true);
+        const RECT alone = edit->GetObjectRect(*square);
+        EXPECT_EQ(person->GetCaret().bottom, caret);
+        edit->ReplaceSel(u"你");
+        EXPECT_EQ(edit->GetObjectRect(*square), alone);
+        EXPECT_EQ(person->GetCaret().bottom, caret);
     }
 }
 

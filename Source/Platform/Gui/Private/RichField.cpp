@@ -49,8 +49,11 @@ QVRichField::QVRichField(IQVRichEdit* owner) : m_owner(owner)
                 if (breaksLines)
                     sideways->setValue(0);
             });
-    // Where letters run both ways the caret wears a flag, and the toolkit does not wipe all of that away.
-    connect(this, &QTextEdit::cursorPositionChanged, viewport(), qOverload<>(&QWidget::update));
+    // Where letters run both ways the caret wears a flag, and the toolkit does not wipe all of that away. The
+    // part of the field that blinks is not in its interface.
+    for (const QObject* const part : children())
+        if (part->inherits("QWidgetTextControl"))
+            connect(part, SIGNAL(updateRequest(QRectF)), viewport(), SLOT(update()));
     for (const int type : {objectType, emojiType})
         document()->documentLayout()->registerHandler(type, this);
 }
@@ -175,7 +178,9 @@ bool QVRichField::Insert(IQVRichObject& object, bool belowBaseline)
     QTextCharFormat format;
     format.setObjectType(objectType);
     format.setProperty(objectProperty, qulonglong(&object));
-    m_objects[&object] = {&object, format, belowBaseline};
+    if (belowBaseline)
+        format.setVerticalAlignment(QTextCharFormat::AlignBottom);
+    m_objects[&object] = {&object, format};
     object.m_field = this;
     AsOneStep([&] { Put({.object = &object}); });
     return true;
@@ -339,7 +344,8 @@ QRect QVRichField::PlaceOf(const IQVRichObject& object, int32_t position) const
     if (!line.isValid())
         return {};
     const auto [width, height] = object.GetExtent();
-    const QPointF place(line.cursorToX(index), line.y() + line.ascent() + Overhang(object) - height);
+    const double bottom = line.y() + line.ascent() + (IsBelowBaseline(object) ? line.descent() : 0);
+    const QPointF place(line.cursorToX(index), bottom - height);
     return {(corner + place).toPoint() - QPoint(0, verticalScrollBar()->value()), QSize(width, height)};
 }
 
@@ -415,23 +421,24 @@ void QVRichField::OnObjectResized()
 
 void QVRichField::LayOutAnew() { document()->markContentsDirty(0, document()->characterCount()); }
 
-// The toolkit stands every object on the baseline, and is told only of what lies above it.
-int32_t QVRichField::Overhang(const IQVRichObject& object) const
+bool QVRichField::IsBelowBaseline(const IQVRichObject& object) const
 {
-    return m_objects.at(&object).isBelowBaseline
-               ? std::min(fontMetrics().descent(), object.GetExtent().cy - 1)
-               : 0;
+    return m_objects.at(&object).format.verticalAlignment() == QTextCharFormat::AlignBottom;
 }
 
 QSizeF QVRichField::intrinsicSize(QTextDocument*, int, const QTextFormat& format)
 {
     // As high as letters, or a line without any would stand lower than others, and its caret be short.
+    const double letters = QFontMetricsF(font()).height();
     if (const std::u16string emoji = EmojiOf(format); !emoji.empty())
-        return QSizeF(Emoji::InText(emoji, FontPixels()).width(), QFontMetricsF(font()).height());
+        return QSizeF(Emoji::InText(emoji, FontPixels()).width(), letters);
     const IQVRichObject* const object = ObjectOf(format);
     if (!object || object->IsHidden())
         return {0, 0};
-    return QSizeF(object->GetExtent().cx, object->GetExtent().cy - Overhang(*object));
+    const auto [width, height] = object->GetExtent();
+    // The lines' spacing has room for what stands out above the letters.
+    const bool fits = IsBelowBaseline(*object) && height <= std::max(letters, paragraph.lineHeight());
+    return QSizeF(width, fits ? letters : height);
 }
 
 void QVRichField::drawObject(QPainter* painter, const QRectF& rect, QTextDocument*, int /*position*/,
@@ -446,7 +453,8 @@ void QVRichField::drawObject(QPainter* painter, const QRectF& rect, QTextDocumen
     const ComPtr<IQVRichObject> object = ObjectOf(format);
     if (!object || object->IsHidden())
         return;
-    const QRect place(rect.topLeft().toPoint(), QSize(object->GetExtent().cx, object->GetExtent().cy));
+    const auto [width, height] = object->GetExtent();
+    const QRect place(QPointF(rect.left(), rect.bottom() - height).toPoint(), QSize(width, height));
     if (!place.intersects(this->rect().translated(0, verticalScrollBar()->value())))
         return;
     const CanvasPtr canvas = CreateCanvas(place.width(), place.height());

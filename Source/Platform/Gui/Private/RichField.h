@@ -81,7 +81,6 @@ private:
     {
         ComPtr<IQVRichObject> object;
         QTextCharFormat format;
-        bool isBelowBaseline;
     };
 
     // Each break is one unit, and nothing passes for an object.
@@ -112,7 +111,8 @@ private:
     // -1 for an object that is not in the text.
     int32_t PositionOf(const IQVRichObject& object) const;
     QRect PlaceOf(const IQVRichObject& object, int32_t position) const;
-    int32_t Overhang(const IQVRichObject& object) const;
+    // It stands at the bottom of its line.
+    bool IsBelowBaseline(const IQVRichObject& object) const;
     void LayOutAnew();
     // The position of the character under the point; -1 beside the text.
     int32_t CharacterAt(QPoint point) const;
