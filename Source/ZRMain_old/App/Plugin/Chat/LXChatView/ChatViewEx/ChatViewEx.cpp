@@ -166,7 +166,7 @@ std::unique_ptr<CViewItemBase> CChatViewEx::CreateItem(int32_t, uint32_t)
 CViewItemBase* CChatViewEx::NewItem(int32_t type, bool atTop, uint32_t param)
 {
     // What lies under a resting pointer is about to move on.
-    if (!m_anchor.IsHolding() && (m_bar.IsVisible() || !m_appendsAtBottom))
+    if (!m_layout.IsHeld() && (m_bar.IsVisible() || !m_layout.newestIsLast))
         Hover(nullptr);
     Trim();
     std::unique_ptr<CViewItemBase> item = CreateItem(type, param);
@@ -176,7 +176,7 @@ CViewItemBase* CChatViewEx::NewItem(int32_t type, bool atTop, uint32_t param)
     item->SetType(type);
     m_current = item.get();
     auto place = m_items.end();
-    if (atTop || !m_appendsAtBottom)
+    if (atTop || !m_layout.newestIsLast)
         place =
             item->IsPinned() ? m_items.begin() : std::ranges::find_if_not(m_items, &CViewItemBase::IsPinned);
     const auto index = int32_t(place - m_items.begin());
@@ -207,10 +207,10 @@ void CChatViewEx::Prepare(CViewItemBase& item)
 // Makes room for one more. With the newest at the top, that one always stays.
 void CChatViewEx::Trim()
 {
-    const int32_t staying = m_appendsAtBottom ? 0 : 1;
+    const int32_t staying = m_layout.newestIsLast ? 0 : 1;
     const auto count = [this] { return m_items.Count(); };
     for (int32_t passed = 0; m_maxItems > 0 && count() >= m_maxItems && passed < count() - staying;)
-        if (const int32_t oldest = m_appendsAtBottom ? passed : count() - 1 - passed;
+        if (const int32_t oldest = m_layout.newestIsLast ? passed : count() - 1 - passed;
             m_items[oldest].CanTrim())
             RemoveItem(oldest);
         else
@@ -225,7 +225,7 @@ bool CChatViewEx::RemoveItem(int32_t index)
     for (CViewItemBase** const named : {&m_current, &m_hovered})
         if (*named == item.get())
             *named = nullptr;
-    m_anchor.OnRemoved(*item, index < m_items.Count() ? &m_items[index] : nullptr);
+    m_layout.OnRemoved(*item, index);
     m_selection.OnRemoved(index, m_press.IsDown());
     RecalcLayout(m_items.Count());
 
@@ -255,7 +255,7 @@ void CChatViewEx::RemoveAllItems()
     m_objects.links.Clear();
     m_objects.pictures.Clear();
     m_frames.RestartIds();
-    m_anchor.Hold(false);
+    m_layout.Hold(false);
 }
 
 void CChatViewEx::Clear()

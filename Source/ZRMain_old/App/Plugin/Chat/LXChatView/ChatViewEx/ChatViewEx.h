@@ -1,12 +1,11 @@
 #pragma once
 
-#include "ZRMain_old/App/Plugin/Chat/LXChatView/BaseCtrl/DuiScrollBar.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/IChatEventEx.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ItemFrames.h"
+#include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ItemLayout.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/Press.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/RepaintGate.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/RichImage/FaceMgrEx.h"
-#include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ScrollAnchor.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ViewSelection.h"
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/Utils/QVEventHelper.h"
 
@@ -71,7 +70,7 @@ public:
 
     // Below 1: no limit. The oldest items are removed when the next one is added.
     void SetMaxItem(int32_t count);
-    void SetAppendAtBottom(bool atBottom) { m_appendsAtBottom = atBottom; }
+    void SetAppendAtBottom(bool atBottom) { m_layout.newestIsLast = atBottom; }
     void SetColor(size_t index, COLORREF colour);
     void SetTipIcon(int32_t kind, std::u16string_view path);
     void SetFontSizeRange(int32_t least, int32_t most) { m_fontSizes = std::minmax(least, most); }
@@ -130,7 +129,7 @@ public:
 
     // While scrolling is locked, the view does not follow its newest item.
     void SetScrollLock(bool lock);
-    bool GetScrollLock() const { return m_anchor.IsHolding(); }
+    bool GetScrollLock() const { return m_layout.IsHeld(); }
     ScrollInfo GetScrollInfo();
     void SetScrollPos(int32_t position);
     void ScrollToEnd(bool bottom) { SetScrollPos(bottom ? INT32_MAX : 0); }
@@ -212,16 +211,6 @@ private:
     // To be called when the items from this index on may have moved.
     void RecalcLayout(int32_t from = 0);
     void EnsureLayout();
-    // Gives all items their places. Returns the height of all content.
-    int32_t StackItems(bool besideBar);
-    RECT GetContentRect() const;
-    int32_t OffsetOf(const CViewItemBase& item) const { return m_margins.top + m_items.TopOf(item); }
-    RECT RectOf(const CViewItemBase& item) const;
-    // The item at this height in the view, or else the nearest one; -1 without items.
-    int32_t HitTestItem(int32_t y) const;
-    // The first item that reaches into the rectangle, and one past the last.
-    std::pair<int32_t, int32_t> ItemsIn(const RECT& rect) const;
-    void OnPlaceChanged();
     void PlaceFrames();
     void OnVScroll(Scroll code, int32_t position) override;
     bool OnMouseWheel(uint32_t flags, int32_t delta, POINT point) override;
@@ -266,16 +255,9 @@ private:
     CItemStack m_items;
     CViewItemBase* m_current = nullptr;
     int32_t m_maxItems = -1;
-    bool m_appendsAtBottom = true;
     CItemFrames m_frames{m_items};
-
-    RECT m_margins;
-    int32_t m_bottomSpace = 0;
-    int32_t m_barWidth;
     CDuiScrollBar m_bar;
-    CScrollAnchor m_anchor;
-    bool m_isLayoutDirty = false;
-    bool m_isLayingOut = false;
+    CItemLayout m_layout{*this, m_items, m_bar};
 
     std::optional<COLORREF> m_background = 0x222023;
     std::u16string m_unloadedEmptyImage;

@@ -9,19 +9,19 @@ using namespace Util::QV::DPI;
 
 void CChatViewEx::SetMargins(const RECT& margins)
 {
-    m_margins = ScaleRECT(margins);
+    m_layout.margins = ScaleRECT(margins);
     RecalcLayout();
 }
 
 void CChatViewEx::SetBottomSpace(int32_t height)
 {
-    m_bottomSpace = ScaleY(height);
+    m_layout.bottomSpace = ScaleY(height);
     RecalcLayout(m_items.Count());
 }
 
 void CChatViewEx::SetScrollBarWidth(int32_t width)
 {
-    m_barWidth = ScaleX(width);
+    m_layout.barWidth = ScaleX(width);
     RecalcLayout();
 }
 
@@ -60,73 +60,20 @@ void CChatViewEx::OnTextChanged(const CRichText& text)
 {
     // Nearly always, the last item is being filled.
     const int32_t last = m_items.Count() - 1;
-    if (!m_isLayingOut && last >= 0)
+    if (!m_layout.IsSettling() && last >= 0)
         RecalcLayout(&text == &m_items[last] ? last : 0);
 }
 
 void CChatViewEx::RecalcLayout(int32_t from)
 {
-    m_items.Loosen(from);
-    m_isLayoutDirty = true;
+    m_layout.Loosen(from);
     Invalidate();
 }
 
 void CChatViewEx::EnsureLayout()
 {
-    if (!m_isLayoutDirty || m_isLayingOut || GetRect().IsEmpty())
-        return;
-    m_isLayoutDirty = false;
-    m_isLayingOut = true;
-    const bool hadBar = m_bar.IsVisible();
-    const bool wasAtEnd = m_bar.IsAtEnd();
-    // The bar takes width, and the width decides whether the bar is needed.
-    const auto overflows = [this](int32_t total) { return !IsEmpty() && total > GetRect().Height(); };
-    const bool staysWithBar = hadBar && overflows(StackItems(true));
-    m_bar.SetVisible(staysWithBar || overflows(StackItems(false)));
-    const int32_t total = StackItems(m_bar.IsVisible());
-    m_isLayingOut = false;
-
-    const RECT& all = GetRect();
-    m_bar.SetRect(
-        {all.right - m_barWidth, all.top + m_margins.top, all.right, all.bottom - m_margins.bottom});
-    m_bar.SetRange(total);
-    // Without the bar, the user could not unlock the view by scrolling to its end.
-    if (hadBar && !m_bar.IsVisible())
-        m_anchor.Hold(false);
-    if (!m_bar.IsVisible() || !m_anchor.IsHolding())
-        m_bar.SetPos(m_bar.IsVisible() && m_appendsAtBottom ? total : 0);
-    else if (const CViewItemBase* const item = m_anchor.GetItem())
-        m_bar.SetPos(m_anchor.PositionFor(OffsetOf(*item)));
-    // The view is also unlocked when it has grown, or its content has shrunk, until the end is visible.
-    if (m_appendsAtBottom && hadBar && !wasAtEnd && m_bar.IsAtEnd())
-        m_anchor.Hold(false);
-    OnPlaceChanged();
-}
-
-int32_t CChatViewEx::StackItems(bool besideBar)
-{
-    m_items.Stack(std::max(1, InsetRect(GetRect(), m_margins).Width() - (besideBar ? m_barWidth : 0)));
-    return m_margins.top + m_items.GetHeight() + m_margins.bottom + m_bottomSpace;
-}
-
-RECT CChatViewEx::GetContentRect() const
-{
-    return InsetRect(GetRect(), {m_margins.left, m_margins.top,
-                                 m_margins.right + (m_bar.IsVisible() ? m_barWidth : 0), m_margins.bottom});
-}
-
-RECT CChatViewEx::RectOf(const CViewItemBase& item) const
-{
-    return RectAt({m_margins.left, OffsetOf(item) - m_bar.GetPos()}, {m_items.GetWidth(), item.GetHeight()});
-}
-
-int32_t CChatViewEx::HitTestItem(int32_t y) const { return m_items.Find(y + m_bar.GetPos() - m_margins.top); }
-
-std::pair<int32_t, int32_t> CChatViewEx::ItemsIn(const RECT& rect) const
-{
-    if (IsEmpty() || rect.IsEmpty())
-        return {0, 0};
-    return {HitTestItem(rect.top), HitTestItem(rect.bottom - 1) + 1};
+    if (m_layout.Settle())
+        PlaceFrames();
 }
 
 std::optional<int32_t> CChatViewEx::GetItemOffset(const CViewItemBase* item, uint32_t tag)
@@ -135,7 +82,7 @@ std::optional<int32_t> CChatViewEx::GetItemOffset(const CViewItemBase* item, uin
     if (std::ranges::none_of(m_items, [=](const auto& each) { return each.get() == item; }) ||
         item->GetTag() != tag)
         return std::nullopt;
-    return OffsetOf(*item);
+    return m_layout.OffsetOf(*item);
 }
 
 bool CChatViewEx::IsPictureInSight(uint32_t placementId)
@@ -144,27 +91,20 @@ bool CChatViewEx::IsPictureInSight(uint32_t placementId)
     const TRICHIMGPOS* const placement = m_objects.pictures.FindPlacement(placementId);
     if (!placement)
         return false;
-    const RECT item = RectOf(static_cast<const CViewItemBase&>(*placement->owner));
+    const RECT item = m_layout.RectOf(static_cast<const CViewItemBase&>(*placement->owner));
     const auto isSeen = [&](const RECT& place)
-    { return !IntersectRect(OffsetRect(place, item.left, item.top), GetContentRect()).IsEmpty(); };
+    { return !IntersectRect(OffsetRect(place, item.left, item.top), m_layout.GetContentRect()).IsEmpty(); };
     return std::ranges::any_of(placement->owner->GetPlacesOf(*placement->picture), isSeen);
-}
-
-// To be called when the items have moved in the view.
-void CChatViewEx::OnPlaceChanged()
-{
-    const CViewItemBase* const top = IsEmpty() ? nullptr : &m_items[HitTestItem(m_margins.top)];
-    m_anchor.Set(top, top ? OffsetOf(*top) : 0, m_bar.GetPos());
-    PlaceFrames();
 }
 
 void CChatViewEx::PlaceFrames()
 {
     std::vector<CItemFrames::Placed> seen;
-    for (auto [index, last] = ItemsIn(GetContentRect()); index < last; ++index)
+    for (auto [index, last] = m_layout.ItemsIn(m_layout.GetContentRect()); index < last; ++index)
         if (const CViewItemBase& item = m_items[index]; item.HasFrame())
-            seen.emplace_back(item.GetFrame()->element,
-                              UnscalePOINT({m_margins.left, RectOf(item).top + item.GetFrameRect().top}));
+            seen.emplace_back(
+                item.GetFrame()->element,
+                UnscalePOINT({m_layout.margins.left, m_layout.RectOf(item).top + item.GetFrameRect().top}));
     m_frames.Show(seen);
 }
 
@@ -174,7 +114,7 @@ void CChatViewEx::SetScrollLock(bool lock)
 {
     // Items that were added before are laid out under the old setting.
     EnsureLayout();
-    m_anchor.Hold(lock);
+    m_layout.Hold(lock);
     RecalcLayout(m_items.Count());
 }
 
@@ -209,9 +149,9 @@ void CChatViewEx::OnVScroll(Scroll, int32_t position)
 {
     if (!m_bar.IsVisible())
         return;
-    m_anchor.Hold(m_appendsAtBottom ? !m_bar.IsAtEnd() : position > 0);
-    // While the user holds the bar's track, the bar scrolls on, perhaps before new items are laid out.
-    m_isLayoutDirty ? m_anchor.MoveTo(position) : OnPlaceChanged();
+    m_layout.OnScrolled();
+    if (!m_layout.IsLoose())
+        PlaceFrames();
     if (!m_press.IsDown())
         Hover(nullptr);
     Invalidate();
@@ -232,12 +172,12 @@ void CChatViewEx::Invalidate()
 
 void CChatViewEx::OnNextFrame(const TRICHIMGEX& picture)
 {
-    // If the layout is dirty, everything is about to be painted anyway.
-    if (m_isLayoutDirty)
+    // Loose items are about to be painted anyway.
+    if (m_layout.IsLoose())
         return;
-    const RECT content = GetContentRect();
-    for (auto [index, last] = ItemsIn(content); index < last; ++index)
-        for (const RECT item = RectOf(m_items[index]);
+    const RECT content = m_layout.GetContentRect();
+    for (auto [index, last] = m_layout.ItemsIn(content); index < last; ++index)
+        for (const RECT item = m_layout.RectOf(m_items[index]);
              const RECT& place : m_items[index].GetPlacesOf(picture))
             m_repaints.Ask(IntersectRect(OffsetRect(place, item.left, item.top), content));
 }
@@ -259,13 +199,14 @@ void CChatViewEx::OnPaint(const CanvasPtr& surface, const RECT& dirty)
         m_bar.Draw(canvas);
 
     // Backgrounds reach into the left margin, and into the next item.
-    const RECT clip = IntersectRect(InsetRect(GetContentRect(), {-m_margins.left, 0, 0, 0}), dirty);
+    const RECT clip =
+        IntersectRect(InsetRect(m_layout.GetContentRect(), {-m_layout.margins.left, 0, 0, 0}), dirty);
     if (clip.IsEmpty())
         return;
     canvas.SetClip(clip);
-    for (auto [index, last] = ItemsIn(InsetRect(clip, {0, -ScaleY(CViewItemBase::overhang), 0, 0}));
+    for (auto [index, last] = m_layout.ItemsIn(InsetRect(clip, {0, -ScaleY(CViewItemBase::overhang), 0, 0}));
          index < last; ++index)
-        m_items[index].Draw(canvas, RectOf(m_items[index]), clip);
+        m_items[index].Draw(canvas, m_layout.RectOf(m_items[index]), clip);
 }
 
 void CChatViewEx::DrawEmptyImage(CCanvas& canvas)

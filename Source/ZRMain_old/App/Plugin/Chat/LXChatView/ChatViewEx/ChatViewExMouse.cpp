@@ -33,11 +33,11 @@ POINT CChatViewEx::ToItem(int32_t index, POINT point) const
 {
     // What the margins hide is not hit: there, the pointer is beside the line.
     constexpr int32_t farAway = 1 << 24;
-    if (const RECT content = GetContentRect(); point.y < content.top)
+    if (const RECT content = m_layout.GetContentRect(); point.y < content.top)
         point.x = -farAway;
     else if (point.y >= content.bottom || point.x >= content.right)
         point.x = farAway;
-    const RECT item = RectOf(m_items[index]);
+    const RECT item = m_layout.RectOf(m_items[index]);
     return {point.x - item.left, point.y - item.top};
 }
 
@@ -55,7 +55,7 @@ void CChatViewEx::OnLButtonDown(uint32_t, POINT point)
     m_press.Start(point);
     m_selection.Collapse();
     Invalidate();
-    const int32_t index = HitTestItem(point.y);
+    const int32_t index = m_layout.Find(point.y);
     if (index < 0)
         return;
     m_selection.StartAt(index);
@@ -92,12 +92,12 @@ void CChatViewEx::OnRButtonUp(uint32_t, POINT point)
     for (const auto& item : m_items)
         item->ClearPressed();
     Invalidate();
-    const int32_t index = HitTestItem(point.y);
+    const int32_t index = m_layout.Find(point.y);
     if (index < 0)
         return m_handlers.Fire(&IChatEventEx::OnViewRButtonUp, point, false);
 
     const ComPtr<IQVElement> element = m_element;
-    const RECT item = RectOf(m_items[index]);
+    const RECT item = m_layout.RectOf(m_items[index]);
     const std::u16string photo = m_items[index].GetPhotoAt(ToItem(index, point));
     if (!photo.empty())
         m_picturePath = photo;
@@ -162,7 +162,7 @@ void CChatViewEx::OnMouseMove(uint32_t flags, POINT point)
         return;
 
     EnsureLayout();
-    const int32_t index = HitTestItem(point.y);
+    const int32_t index = m_layout.Find(point.y);
     if (index < 0)
         return;
     Hover(&m_items[index]);
@@ -210,11 +210,11 @@ void CChatViewEx::Hover(CViewItemBase* item)
 void CChatViewEx::OnMouseHover(POINT point)
 {
     EnsureLayout();
-    const int32_t index = m_press.IsDown() || IsOnBar(point) ? -1 : HitTestItem(point.y);
+    const int32_t index = m_press.IsDown() || IsOnBar(point) ? -1 : m_layout.Find(point.y);
     if (index < 0)
         return;
     Hover(&m_items[index]);
-    const RECT item = RectOf(*m_hovered);
+    const RECT item = m_layout.RectOf(*m_hovered);
     m_hovered->OnMouseHover(ToItem(index, point), {item.left, item.top});
 }
 
