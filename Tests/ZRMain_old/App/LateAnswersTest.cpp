@@ -223,13 +223,24 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
         {"the own profile", Command::GetUserInfo, [&] { own->ForceUpdate(ZRUserLevel::Full); },
          [&] { rename(u"New name"); }, [&] { return Utf8FromWS(own->GetNick()); }},
         {"an account in the other app", Command::BatchGetUserFlickInfo,
-         [&] { users->RequestUpdate(2001, ZRUserLevel::Brief); },
          [&]
          {
              roomServer.Get<Server::LiveAppFeature>().Move(guest);
              users->RequestUpdate(2001, ZRUserLevel::Brief);
          },
-         [&] { return std::to_string(users->IsMigratedToFlick(2001)); }},
+         [&]
+         {
+             corvane::im::bj::BatchGetUserFlickInfoRsp answer;
+             answer.set_result(0);
+             auto& account = *answer.add_user_info_list();
+             account.set_uin(7);
+             account.set_exist(true);
+             account.set_zr_uid(2001);
+             askAnew(
+                 Command::BatchGetUserFlickInfo, [&] { users->RequestUpdate(2001, ZRUserLevel::Brief); },
+                 answer);
+         },
+         [&] { return std::to_string(users->GetFlickAppUserInfo(2001).uin); }},
         {"wings", Command::BatchGetUserProperty,
          [&]
          {
@@ -455,7 +466,8 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
         Turn(500);
         const std::string news = see();
         EXPECT_NE(news, before) << "there is no news";
-        for (int second = 0; second < 10; ++second, Turn(1000))
+        // The next heartbeat may soon put it right.
+        for (int look = 0; look < 100; ++look, Turn(100))
             EXPECT_EQ(see(), news);
     }
 }
