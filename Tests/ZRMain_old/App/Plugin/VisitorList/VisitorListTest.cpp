@@ -161,11 +161,14 @@ TEST_F(VisitorListTest, AgreesWithTheServerThroughAnEvening)
     ExpectServersPage(1);
 }
 
-TEST_F(VisitorListTest, LivesAgainWhenTheUserComesBackAfterASignOut)
+TEST_F(VisitorListTest, BeginsAnewWhenTheUserComesBackAfterASignOut)
 {
-    Bring(1);
+    for (uint64_t uid = 11; uid <= 40; ++uid)
+        Bring(uid);
     Enter();
     Click(u"TB_VisitorList");
+    Click(u"Backward");
+    ExpectServersPage(2);
     Util::Core::FireExtensions(&IZRLoginEvt::OnKickOff);
     Turn();
     Enter();
