@@ -729,6 +729,23 @@ TEST_F(ProfileCardTest, AnUploadOrALikeThatFailsIsToldAndChangesNothing)
     EXPECT_EQ(adores.ValueOf(me, eve), 1u);
 }
 
+TEST_F(ProfileCardTest, WhatASuperLikeCostIsSeenThoughItsCardWasClosed)
+{
+    Seat(2001, "Eve", 1);
+    roomServer.Get<Server::WalletFeature>().Credit(me, 100);
+    Enter();
+    OpenCard(2001);
+    server.Delay(Command::AddUserAdore, 1000);
+    boxAnswers = {{MessageBoxResult::FirstButton, true}};
+    Click(u"SuperLoveBtn");
+    TakeBoxes();
+    card->Close();
+    card = nullptr;
+    hand.reset();
+    Turn(2000);
+    EXPECT_EQ(TextOf(u"financeText"), "90");
+}
+
 TEST_F(ProfileCardTest, ABalanceThatIsTooLowLeadsOnToThePayWindowIfTheUserAgrees)
 {
     Seat(2001, "Eve", 1);
