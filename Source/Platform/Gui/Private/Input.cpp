@@ -306,6 +306,12 @@ void QVInput::SetFocus(QVNode* node, bool byUser)
         tell(next, QEvent::FocusIn);
 }
 
+void QVInput::ShowFocus(bool hasKeys)
+{
+    if (QVNode* const node = Focus())
+        node->SetState(QVLooks::Focused, hasKeys);
+}
+
 bool QVInput::MoveFocus(bool forward)
 {
     std::vector<QVNode*> order;

@@ -141,6 +141,8 @@ bool QVSurface::event(QEvent* event)
         return OnBlockedInput(*event), true;
     if (type == QEvent::UpdateRequest || type == QEvent::Show)
         QVHostedWidget::PlaceAll(*this);
+    if (type == QEvent::WindowActivate || type == QEvent::WindowDeactivate)
+        m_window->input.ShowFocus(type == QEvent::WindowActivate);
     if (type == QEvent::WindowActivate)
         m_window->OnActivated();
     else if (type == QEvent::WindowDeactivate)
