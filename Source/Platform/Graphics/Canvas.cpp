@@ -68,7 +68,7 @@ std::array<int, 4> Thirds(int start, int length, int first, int last)
 }
 } // namespace
 
-CanvasPainter::CanvasPainter(Canvas& canvas) : QPainter(&canvas.pixels)
+CanvasPainter::CanvasPainter(Canvas& canvas) : UnitPainter(canvas.pixels)
 {
     if (!canvas.clips.empty())
         setClipRect(canvas.clips.back());

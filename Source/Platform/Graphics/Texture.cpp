@@ -60,6 +60,12 @@ void PaintPixels(QPainter& painter, const QRectF& target, const QImage& pixels)
 }
 } // namespace
 
+UnitPainter::UnitPainter(QImage& pixels) : QPainter(&pixels)
+{
+    if (const double density = pixels.devicePixelRatio(); density < 1)
+        scale(density, density);
+}
+
 TexturePtr CreateTexture(int32_t width, int32_t height)
 {
     QImage pixels(width, height, QImage::Format_ARGB32_Premultiplied);
@@ -93,7 +99,7 @@ TexturePtr ResizeTexture(const TexturePtr& texture, int32_t width, int32_t heigh
         return nullptr;
     resized->pixels.setDevicePixelRatio(Density());
     resized->filter = OwnAlpha;
-    QPainter painter(&resized->pixels);
+    UnitPainter painter(resized->pixels);
     PaintTexture(painter, QRectF(0, 0, width, height), *texture);
     return resized;
 }

@@ -1,5 +1,6 @@
 #include "Platform/Graphics/Canvas.h"
 #include "Platform/Graphics/IQVImageObject.h"
+#include "Platform/Graphics/ScreenDpi.h"
 
 #include "Tests/Platform/Graphics/Pictures.h"
 #include "Tests/Platform/OwnFolder.h"
@@ -41,6 +42,27 @@ protected:
     const ComPtr<IQVImageObject> image = Make<IQVImageObject>();
 };
 } // namespace
+
+// A screen that is too small for the room has less than 96 dots per inch.
+TEST(Texture, IsDrawnWholeAtEveryDensity)
+{
+    constexpr uint32_t red = 0xFFFF0000;
+    const auto picture = OneColour(20, 20, 0xFF000000);
+    const auto pixels = GetTexturePixels(picture);
+    for (int32_t y = 0; y < 20; ++y)
+        std::ranges::fill(pixels.Row(y).subspan(10), red);
+    for (const int32_t dpi : {72, 96, 144})
+    {
+        SCOPED_TRACE(dpi);
+        SetScreenDpi({dpi, dpi});
+        const int32_t beyondMiddle = 12 * dpi / 96;
+        EXPECT_EQ(PixelAt(ResizeTexture(picture, 20, 20), beyondMiddle, 0), red);
+        const CanvasPtr canvas = CreateScaledCanvas(20, 20);
+        DrawImage(canvas, picture, {0, 0, 20, 20});
+        EXPECT_EQ(GetCanvasPixels(canvas).Row(0)[beyondMiddle], red);
+    }
+    SetScreenDpi({96, 96});
+}
 
 TEST(Texture, ShowsItsPixelsAsTheFilterSays)
 {

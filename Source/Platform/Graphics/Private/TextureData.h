@@ -21,8 +21,14 @@ struct Canvas : Texture
     std::vector<QRect> clips = {}; // each within the one before it
 };
 
+// Paints in units, whatever the pixels' density. The toolkit itself scales only for those above 1.
+struct UnitPainter : QPainter
+{
+    explicit UnitPainter(QImage& pixels);
+};
+
 // Paints on a canvas, inside its clip.
-struct CanvasPainter : QPainter
+struct CanvasPainter : UnitPainter
 {
     explicit CanvasPainter(Canvas& canvas);
 };
