@@ -18,8 +18,6 @@ public:
     {
         breaksLines = false;
         setLineWrapMode(NoWrap);
-        paragraph.setRightMargin(1); // for the caret behind the text
-        ApplyParagraph();
         // The toolkit learns only later how wide the line is now.
         connect(horizontalScrollBar(), &QScrollBar::rangeChanged, this, [this] { ensureCursorVisible(); });
     }

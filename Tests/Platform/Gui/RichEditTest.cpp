@@ -165,6 +165,15 @@ TEST_F(RichEditTest, NothingMovesWhenALetterComesToAnObjectOrAnObjectToALetter)
     }
 }
 
+TEST_F(RichEditTest, TheCaretIsSeenBeforeALineThatRunsLeft)
+{
+    edit->SetText(u"שלום");
+    person->Key(QVKey::Home);
+    const RECT caret = person->GetCaret();
+    EXPECT_GT(caret.left, 150);
+    EXPECT_LE(caret.right, edit->GetRectInWindow().right);
+}
+
 TEST_F(RichEditTest, NeverScrollsSideways)
 {
     const auto square = Make<Square>(), wide = Make<Square>();

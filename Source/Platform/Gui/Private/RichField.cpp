@@ -41,6 +41,8 @@ QVRichField::QVRichField(IQVRichEdit* owner) : m_owner(owner)
     setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     viewport()->setAutoFillBackground(false);
     document()->setDocumentMargin(0);
+    paragraph.setRightMargin(1); // for the caret behind the text, or before a line that runs to the left
+    ApplyParagraph();
     // Lines break, but the caret may stand behind an object that is wider than the field.
     QScrollBar* const sideways = horizontalScrollBar();
     connect(sideways, &QScrollBar::valueChanged, this,
@@ -99,8 +101,7 @@ void QVRichField::SetText(std::u16string_view text)
     AsOneStep([&] { Put({.text = Cleaned(text)}); });
     document()->setUndoRedoEnabled(true);
     moveCursor(QTextCursor::Start);
-    if (!paragraph.isEmpty())
-        ApplyParagraph();
+    ApplyParagraph();
 }
 
 void QVRichField::ApplyParagraph()
