@@ -50,7 +50,8 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
 
     // Raises QVEvent::PageLoaded at its end, with "bFailed" = 1 for a page that cannot be had or whose
     // process dies later, and "bEmpty" = 1 when the server has sent no other in its place: then the engine
-    // shows words of its own. From here on, the page that is still shown is not served.
+    // shows words of its own. Of a page that was asked for while another was loading, only the failure is
+    // certain to be told; see onSeen. From here on, the page that is still shown is not served.
     void Load(std::u16string_view address, QVCache cache = QVCache::Use);
     // A form is not sent again.
     void Reload() { Load(GetAddress()); }

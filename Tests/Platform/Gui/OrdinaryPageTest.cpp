@@ -120,6 +120,8 @@ TEST_F(OrdinaryPageTest, IsAskedForOnceThoughItWasAFormAndThoughItWantsAName)
 
 TEST_F(OrdinaryPageTest, LetsThePointerThroughUntilThereIsSomethingToSeeAndDoesNotWaitForEver)
 {
+    Load("here");
+    browser->WaitUntilLoaded(); // while the engine starts, no server is silent
     Show(
         R"(<Button name="Behind" size="300,200"/><WebCtrl name="Page" size="300,200" background="#00000000"/>)");
     int clicks = 0;

@@ -198,12 +198,28 @@ TEST_F(WebCtrlTest, DoesNotCountTheTimeInWhichAnotherPageWaitsForAnAnswer)
     EXPECT_EQ(failures, 1);
 }
 
+TEST_F(WebCtrlTest, DoesNotCountTheTimeInWhichTheEngineStarts)
+{
+    const auto tell = [&]
+    {
+        page->Load(server.Url("/page"));
+        Clock::Advance(60'000);
+        std::cerr << "failures " << loaded << std::endl;
+        _exit(0);
+    };
+    // In a process that has seen no page yet.
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(tell(), testing::ExitedWithCode(0), "failures 0");
+}
+
 TEST_F(WebCtrlTest, HearsNoMoreOfAPageThatIsBeingReplaced)
 {
     page->RegisterScriptFunctions({u"Next"}, false);
     server.Answer("/next",
                   {.headers = "Content-Type: text/html\r\n", .body = "<p><script>Tell('new')</script>"});
-    Load("<script>Next(); Tell('old')</script>");
+    server.Answer("/page",
+                  {.headers = "Content-Type: text/html\r\n", .body = "<script>Next(); Tell('old')</script>"});
+    page->Load(server.Url("/page"));
     PageDriver browser(page);
     browser.GetText("p");
     EXPECT_EQ(calls, "Next;Tell new;");

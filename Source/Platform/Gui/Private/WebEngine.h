@@ -47,7 +47,8 @@ struct IQVWebPage
     virtual bool Load(const QUrl& address, QVCache cache) = 0;
     // Call this after a click. A page that does not react for a while counts as dead.
     virtual void ExpectLife() = 0;
-    // While one page waits for an answer of ours, the engine stands still, and so do all others.
+    // No page moves while the engine starts, which takes seconds on a busy computer, nor while one of them
+    // waits for an answer of ours.
     virtual bool StandsStill() const = 0;
     // Call this when there are new functions, so that the document that is shown gets them, too.
     virtual void MakeFunctions() = 0;

@@ -54,8 +54,6 @@ const QString leaveEscape = QStringLiteral(R"(addEventListener("keydown", event 
 // People see the first thing that is painted, however much is still to come. A hidden page is not painted.
 // The page may have a prompt of its own by then.
 const QString tellSeen = QStringLiteral(R"((() => {
-    if (location.protocol === "chrome-error:") // the engine's own words, where no page has come
-        return;
     const seen = prompt.bind(null, "zr.bridge", '["seen"]');
     new PerformanceObserver(seen).observe({type: "paint", buffered: true});
     addEventListener("DOMContentLoaded", () => document.hidden && seen());
@@ -146,10 +144,8 @@ void QVWebPage::SetCookie(const QNetworkCookie& cookie, const QUrl& address)
     profile()->cookieStore()->setCookie(cookie, address);
 }
 
-bool QVWebPage::acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame)
+bool QVWebPage::acceptNavigationRequest(const QUrl&, NavigationType type, bool isMainFrame)
 {
-    if (isMainFrame && type == NavigationTypeRedirect)
-        m_wanted = url;
     if (isMainFrame)
         m_isForm = type == NavigationTypeFormSubmitted || (m_isForm && type == NavigationTypeRedirect);
     return true;
@@ -171,6 +167,10 @@ bool QVWebPage::Load(const QUrl& address, QVCache cache)
     if (cache == QVCache::Bypass)
         request.setHeader("Cache-Control", "no-cache");
     load(request);
+    // Anything will do that is not a script: one that runs in a document before it has begun can cost it our
+    // functions.
+    if (!s_hasStarted)
+        toPlainText([](const QString&) { s_hasStarted = true; });
     return m_isReplaced;
 }
 
@@ -180,7 +180,7 @@ void QVWebPage::ExpectLife()
         ExpectLifeWithin(20);
 }
 
-bool QVWebPage::StandsStill() const { return Answering::IsAnywhere(); }
+bool QVWebPage::StandsStill() const { return !s_hasStarted || Answering::IsAnywhere(); }
 
 void QVWebPage::ExpectLifeWithin(int seconds)
 {
@@ -219,11 +219,11 @@ void QVWebPage::OnLoading(const QWebEngineLoadingInfo& load)
 {
     if (load.status() == QWebEngineLoadingInfo::LoadStartedStatus)
         return;
+    // Until the new document begins, this is the end of the old one.
+    if (m_isReplaced)
+        return;
     m_patience->stop();
-    // The old page may still report a failure, which does not concern the new one.
-    const bool isWanted = !m_isReplaced || load.url() == m_wanted;
-    const bool hasFailed =
-        isWanted && load.status() == QWebEngineLoadingInfo::LoadFailedStatus && load.errorCode();
+    const bool hasFailed = load.status() == QWebEngineLoadingInfo::LoadFailedStatus && load.errorCode();
     TellLoaded(hasFailed, hasFailed && load.isErrorPage());
 }
 
@@ -313,6 +313,10 @@ bool QVWebPage::javaScriptPrompt(const QUrl& origin, const QString& message, con
         *answer = request;
         return Ask(origin, QVPageQuestion::Prompt, message, *answer);
     }
+    // The engine has words of its own for a page that does not come. They have no origin, and may be the only
+    // sign of the failure when the page before was still loading.
+    if (m_isReplaced && origin.isEmpty())
+        TellLoaded(true, true);
     if (!IsSameOrigin(origin, url()))
         return false;
     const Answering answering(*m_owner);

@@ -58,6 +58,7 @@ private:
     QJsonValue Answer(const QJsonArray& request);
     QJsonValue Serve(const QJsonArray& request);
 
+    inline static bool s_hasStarted = false; // the engine, as its first answer shows
     const std::shared_ptr<const QVWebOwner> m_owner;
     std::map<uint32_t, QJsonArray> m_calls; // into the page, by cookie; until it takes them
     // The document that was asked for has not begun: what the old one still says is not meant for its
