@@ -152,19 +152,18 @@ TEST_F(SignedInPageTest, WhereNoPageComesTheWindowSaysSo)
                  {web.Url("/page"), true}};
     for (const auto& each : cases)
     {
-        note->SetText(u"");
         page->Load(each.address);
-        EXPECT_TRUE(TurnUntil(loop, [&] { return !note->GetText().empty(); }));
+        EXPECT_EQ(note->GetText(), KZLoadString(u"PageLoading"));
+        EXPECT_TRUE(TurnUntil(loop, [&] { return note->GetText() == KZLoadString(u"PageFailed"); }));
         EXPECT_EQ(note->IsHidden(), each.hasPage) << Utf8FromWS(each.address);
         EXPECT_EQ(frame->GetChildren().at(0)->IsHidden(), !each.hasPage) << Utf8FromWS(each.address);
     }
-    EXPECT_EQ(note->GetText(), KZLoadString(u"PageFailed"));
 
+    TakeRequests();
     host.settings.sessionKey.clear();
     page->Load(web.Url("/page"));
     EXPECT_TRUE(TurnUntil(loop, [&] { return !note->IsHidden(); })) << "without a key";
     host.settings.sessionKey = u"test";
-    TakeRequests();
     page->TryAgain();
     EXPECT_TRUE(TurnUntil(loop, [&] { return note->IsHidden(); }));
     EXPECT_THAT(TakeRequests(), SizeIs(1));

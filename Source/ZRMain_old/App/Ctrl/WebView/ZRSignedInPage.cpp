@@ -73,16 +73,15 @@ void ZRSignedInPage::Load(std::u16string_view address)
 {
     m_closing.Erase();
     m_address = address;
+    if (const auto note = IsThere() ? FindNoteBeside(*m_view->GetParent()) : nullptr)
+        note->SetText(KZLoadString(u"PageLoading")); // it may still speak of the page before
     AskForKey({m_address, true});
 }
 
 void ZRSignedInPage::TryAgain()
 {
-    if (!m_hasFailed || !IsThere())
-        return;
-    if (const auto note = FindNoteBeside(*m_view->GetParent()))
-        note->SetText(KZLoadString(u"PageLoading"));
-    Load(std::u16string(m_address));
+    if (m_hasFailed)
+        Load(std::u16string(m_address));
 }
 
 void ZRSignedInPage::SignIn(std::u16string_view address) { AskForKey({std::u16string(address), false}); }
@@ -144,7 +143,7 @@ void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty)
     m_view->SetHidden(isEmpty);
     if (const auto note = FindNoteBeside(*m_view->GetParent()))
     {
-        note->SetText(KZLoadString(u"PageFailed", u"platform"));
+        note->SetText(KZLoadString(u"PageFailed"));
         note->SetHidden(!isEmpty);
     }
     if (isEmpty)
