@@ -19,6 +19,9 @@ ZRQuestionListCtrl::ZRQuestionListCtrl()
     {
         if (type == int32_t(Command::SubmitQuestion))
             RefreshAnswerInfo();
+        // Who took too long to ask would otherwise write for nobody.
+        else if (!m_game->HasQuesAuthOfUser(m_answerUid))
+            SetShown(this, u"InputQuesFrm", false);
     };
 }
 

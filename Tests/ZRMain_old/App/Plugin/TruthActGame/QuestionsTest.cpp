@@ -114,6 +114,15 @@ TEST_F(TruthQuestionsTest, OneWindowServesAllSeatsAndAsksTheGuestInItsHeader)
     EXPECT_EQ(game->GetUserState(2003), ZRTruthState::Asked);
 }
 
+TEST_F(TruthQuestionsTest, TheBoxToAskInStaysForAsLongAsTheRight)
+{
+    OpenQuestions(3);
+    Sell(2001, rival, 10);
+    EXPECT_TRUE(IsSeen(InQuestions(u"InputQuesFrm"))) << "another guest is on the screen";
+    Operate(2003, TRUTH_ACT_OP_QUESTION_FINISHED);
+    EXPECT_FALSE(IsSeen(InQuestions(u"InputQuesFrm")));
+}
+
 TEST_F(TruthQuestionsTest, TheAskButtonStaysAtTheSeatInReachAndGoesWithTheGuest)
 {
     const auto offset = [](const ComPtr<IQVElement>& button, const ComPtr<IQVElement>& icon)
