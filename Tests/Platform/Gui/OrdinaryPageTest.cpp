@@ -4,6 +4,7 @@
 #include "Tests/Fixtures/PageDriver.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
+#include <QCoreApplication>
 #include <QTcpServer>
 
 // Pages as others write them, from a real server, in a window with a field beside.
@@ -158,4 +159,18 @@ TEST_F(OrdinaryPageTest, LetsThePointerThroughUntilThereIsSomethingToSeeAndDoesN
     server.Answer("/leads", {.status = 302, .headers = "Location: http://127.0.0.1:9/\r\n"});
     page->Load(server.Url("/leads"));
     EXPECT_TRUE(TurnUntil(loop, [&] { return failures == 3; }));
+}
+
+TEST_F(OrdinaryPageTest, IsSeenWithItsFirstWordsInAWindowThatHasJustBeenOpened)
+{
+    Show(R"(<WebCtrl name="Page" size="300,200"/>)");
+    QCoreApplication::sendPostedEvents(); // all is ready for the first frame, which the display asks for
+                                          // later
+    page = Find<IQVWebCtrl>(u"Page");
+    bool isSeen = false;
+    page->onSeen = [&] { isSeen = true; };
+    Answer("/page", "words" + std::string(99, ' '));
+    server.Hold(true); // the second half
+    page->Load(server.Url("/page"));
+    EXPECT_TRUE(TurnUntil(loop, [&] { return isSeen; }));
 }

@@ -141,6 +141,8 @@ bool QVSurface::event(QEvent* event)
         return OnBlockedInput(*event), true;
     if (type == QEvent::UpdateRequest || type == QEvent::Show)
         QVHostedWidget::PlaceAll(*this);
+    if (type == QEvent::Show)
+        windowHandle()->installEventFilter(this);
     if (type == QEvent::WindowActivate || type == QEvent::WindowDeactivate)
         m_window->input.ShowFocus(type == QEvent::WindowActivate);
     if (type == QEvent::WindowActivate)
@@ -150,6 +152,14 @@ bool QVSurface::event(QEvent* event)
     else if (type == QEvent::WindowStateChange)
         m_window->OnStateChanged();
     return QWidget::event(event);
+}
+
+// What changes between a window's showing and its first frame is painted without an update request.
+bool QVSurface::eventFilter(QObject*, QEvent* event)
+{
+    if (event->type() == QEvent::Expose)
+        QVHostedWidget::PlaceAll(*this);
+    return false;
 }
 
 void QVSurface::OnBlockedInput(const QEvent& event)
