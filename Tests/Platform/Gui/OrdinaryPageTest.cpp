@@ -164,8 +164,7 @@ TEST_F(OrdinaryPageTest, LetsThePointerThroughUntilThereIsSomethingToSeeAndDoesN
 TEST_F(OrdinaryPageTest, IsSeenWithItsFirstWordsInAWindowThatHasJustBeenOpened)
 {
     Show(R"(<WebCtrl name="Page" size="300,200"/>)");
-    QCoreApplication::sendPostedEvents(); // all is ready for the first frame, which the display asks for
-                                          // later
+    QCoreApplication::sendPostedEvents(); // the window is ready before the display asks for a frame
     page = Find<IQVWebCtrl>(u"Page");
     bool isSeen = false;
     page->onSeen = [&] { isSeen = true; };
