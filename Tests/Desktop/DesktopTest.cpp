@@ -183,6 +183,20 @@ void DesktopTest::Point(POINT screen) { Run(QString("xdotool mousemove %1 %2").a
 void DesktopTest::Click(POINT screen, Button button)
 {
     Settle();
+    Press(screen, button);
+}
+void DesktopTest::Click(const QString& path, Button button)
+{
+    Seen seen = Find(path);
+    for (RECT before; before != seen.place; seen = Find(path))
+    {
+        before = seen.place;
+        Settle();
+    }
+    Press(seen.Middle(), button);
+}
+void DesktopTest::Press(POINT screen, Button button)
+{
     Run(QString("xdotool mousemove %1 %2 click --delay 0 %3").arg(screen.x).arg(screen.y).arg(button));
 }
 void DesktopTest::Key(const QString& key)

@@ -71,7 +71,9 @@ protected:
     };
     void Point(POINT screen);
     void Click(POINT screen, Button button = Left);
-    void Click(const QString& path, Button button = Left) { Click(Find(path).Middle(), button); }
+    // Waits until the element stands still: a program that is busy may yet have to learn that its window was
+    // moved.
+    void Click(const QString& path, Button button = Left);
     // As xdotool names them: "Return", "shift+Tab".
     void Key(const QString& key);
     // Waits until window manager and program have dealt with what the hands did, and with each other's
@@ -112,6 +114,7 @@ protected:
     Window room = 0;
 
 private:
+    void Press(POINT screen, Button button);
     void StartDesktop(const Setup& setup);
     void Start(QProcess& process, const QString& program, const QStringList& arguments);
     void Close();

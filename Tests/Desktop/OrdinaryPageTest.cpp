@@ -39,6 +39,7 @@ constexpr char ordinary[] = R"html(<!DOCTYPE html><meta charset="utf-8"><title>O
         part.addEventListener("input", () => say(part.id + "=" + part.value.replace(/.*\\/, "")));
     box.addEventListener("scroll", () => say(box.scrollTop ? "down" : "up"));
     document.addEventListener("pointermove", () => say("touched"), {once: true});
+    document.addEventListener("selectionchange", () => `${getSelection()}` && say("selected " + getSelection()));
     document.addEventListener("copy", () => say("copied " + getSelection()));
     document.addEventListener("keydown", async event => {
         if (/F[23]/.test(event.key) && await (await fetch("/go")).text())
@@ -60,7 +61,7 @@ enum class Opens
 // What a person clicks, and does then.
 struct Part
 {
-    const char* id;
+    const char* id = nullptr;
     const char* hands = nullptr; // as xdotool takes it
     const char* said = nullptr;  // by the page, then
     Opens opens = Opens::Nothing;
@@ -76,8 +77,10 @@ constexpr Part fields[] = {
     {.id = "check", .said = "check=on"},
     {.id = "radio", .said = "radio=on"},
     {.id = "words",
-     .hands = "mousedown 1 mousemove_relative -- -80 0 mouseup 1 key ctrl+c",
-     .said = "copied Copy"},
+     .hands = "mousedown 1 mousemove_relative 80 0 mouseup 1",
+     .said = "selected Copy",
+     .fromRight = 115},
+    {.hands = "key ctrl+c", .said = "copied Copy"},
     {.id = "text", .hands = "key ctrl+a ctrl+v", .said = "text=Copy"},
 };
 constexpr Part openers[] = {
@@ -196,19 +199,18 @@ protected:
                     (place.top + place.bottom) / 2});
         if (part.opener)
             Run(QString("xdotool ") + part.opener);
-        if (part.opens == Opens::Nothing)
-            return 0;
         const auto isNew = [&](Window window) { return std::ranges::find(before, window) == before.end(); };
         Window opened = 0;
-        SOON(std::ranges::any_of(Shown(), [&](Window window) { return isNew(window) && (opened = window); }));
+        SOON(part.opens == Opens::Nothing ||
+             std::ranges::any_of(Shown(), [&](Window window) { return isNew(window) && (opened = window); }));
         Settle();
         return opened;
     }
 
     void Use(const Page& page, const Part& part)
     {
-        SCOPED_TRACE(part.id);
-        const Window window = Press(page, part);
+        SCOPED_TRACE(part.said ? part.said : part.id);
+        const Window window = part.id ? Press(page, part) : 0;
         if (part.opens == Opens::List)
         {
             EXPECT_NEAR(PlaceOf(window).top, page.PlaceOf(part.id).bottom, 4);
