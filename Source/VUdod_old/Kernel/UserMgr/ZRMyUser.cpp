@@ -68,6 +68,51 @@ void ZRMyUser::DropEdits()
     FetchAnew();
 }
 
+ZRProfileForm ZRMyUser::GetForm()
+{
+    if (m_unsaved)
+        return *m_unsaved;
+    return {.nick = GetNick(),
+            .gender = GetGender(),
+            .birthYear = GetBirthYear(),
+            .birthMonth = GetBirthMonth(),
+            .birthDay = GetBirthDay(),
+            .country = GetAddrCountry(),
+            .province = GetAddrProvince(),
+            .city = GetAddrCity(),
+            .height = GetHeight(),
+            .weight = GetWeight(),
+            .heIs = GetDeclarationHeIs(),
+            .wants = GetDeclarationWant(),
+            .together = GetDeclarationTogether()};
+}
+
+void ZRMyUser::SaveForm(const ZRProfileForm& form, OnCommitted onCommitted)
+{
+    m_unsaved = form;
+    EditNick(form.nick);
+    EditGender(form.gender);
+    EditBirthYear(form.birthYear);
+    EditBirthMonth(form.birthMonth);
+    EditBirthDay(form.birthDay);
+    EditAddrCountry(form.country);
+    EditAddrProvince(form.province);
+    EditAddrCity(form.city);
+    EditHeight(form.height);
+    EditWeight(form.weight);
+    EditDeclarationHeIs(form.heIs);
+    EditDeclarationWant(form.wants);
+    EditDeclarationTogether(form.together);
+    Commit(
+        [this, form, onCommitted](uint32_t code)
+        {
+            // A later one may still be on its way, or refused.
+            if (!code && m_unsaved == form)
+                m_unsaved.reset();
+            onCommitted(code);
+        });
+}
+
 void ZRMyUser::EndCommit(uint32_t code, const OnCommitted& onCommitted)
 {
     Fire(&IZRUserModifyEvt::OnCommit, GetUid(), code);

@@ -55,6 +55,9 @@ public:
     void DeletePhotos(std::span<const std::u16string> keys) override;
     void Commit(OnCommitted onCommitted) override;
     void DropEdits() override;
+    ZRProfileForm GetForm() override;
+    void SaveForm(const ZRProfileForm& form, OnCommitted onCommitted) override;
+    void DropForm() override { m_unsaved.reset(); }
 
     void UploadHead(std::u16string_view path, OnStored onStored) override
     {
@@ -84,6 +87,7 @@ private:
     void OnUploaded(UploadType type, const std::string& fileId);
 
     mavu::love::UserInfo m_edit; // what is to be sent by the next Commit
+    std::optional<ZRProfileForm> m_unsaved;
     ZRRequests m_requests;
     std::deque<OnStored> m_uploads; // they end in this order
     ZRUserUploader m_uploader{[this](UploadType type, const std::string& fileId)

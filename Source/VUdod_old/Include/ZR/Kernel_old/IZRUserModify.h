@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Com/Event.h"
+#include "VUdod_old/Include/ZR/Kernel_old/ZRProfileForm.h"
 
 #include <span>
 #include <string>
@@ -62,6 +63,12 @@ struct IZRUserModify : IUnknown
     virtual void Commit(OnCommitted onCommitted = {}) = 0;
     // Takes back what has not been sent.
     virtual void DropEdits() = 0;
+
+    // The form as it was saved last, until the server has stored that or somebody drops it; else what the
+    // profile says. Nobody types the same twice, not even in another room.
+    virtual ZRProfileForm GetForm() = 0;
+    virtual void SaveForm(const ZRProfileForm& form, OnCommitted onCommitted) = 0;
+    virtual void DropForm() = 0;
 
     // Sends a picture file, one after the other, and shows it with the user. The profile on the server does
     // not change. Every upload ends with its event.

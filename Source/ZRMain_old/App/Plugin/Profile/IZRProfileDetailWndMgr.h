@@ -23,10 +23,6 @@ struct IZRProfileDetailWndMgr : IWeakableComObj
     // Opens the card, or brings it forward. Only the own one can be edited.
     virtual void Show(uint64_t uid, bool edit) = 0;
     virtual void Save(const ZRProfileForm& form) = 0;
-    // What was sent and has not been stored yet. Null when there is nothing like that, or when it was
-    // dropped.
-    virtual const ZRProfileForm* GetUnsaved() = 0;
-    virtual void DropUnsaved() = 0;
     // The file is deleted afterwards.
     virtual void Upload(ZRPictureKind kind, const std::u16string& file) = 0;
 };

@@ -50,18 +50,8 @@ ComPtr<ZRProfileDetailWnd> ZRProfileDetailWndMgr::BuildCard(uint64_t uid)
 
 void ZRProfileDetailWndMgr::Save(const ZRProfileForm& form)
 {
-    const auto profile = GetOwnProfile();
-    if (!profile)
-        return;
-    m_unsaved = form;
-    form.WriteTo(*profile);
-    const auto onSuccess = [this, form]
-    {
-        // A later one may still be on its way, or refused.
-        if (m_unsaved == form)
-            m_unsaved.reset();
-    };
-    profile->Commit(MakeResultHandler(onSuccess));
+    if (const auto profile = GetOwnProfile())
+        profile->SaveForm(form, MakeResultHandler());
 }
 
 void ZRProfileDetailWndMgr::Upload(ZRPictureKind kind, const std::u16string& file)
@@ -84,18 +74,15 @@ void ZRProfileDetailWndMgr::Upload(ZRPictureKind kind, const std::u16string& fil
     kind == ZRPictureKind::Head ? profile->UploadHead(file, onStored) : profile->UploadPic(file, onStored);
 }
 
-std::function<void(uint32_t)> ZRProfileDetailWndMgr::MakeResultHandler(std::function<void()> onSuccess)
+std::function<void(uint32_t)> ZRProfileDetailWndMgr::MakeResultHandler()
 {
-    return [weak = WeakPtr<IZRProfileDetailWndMgr>(this), onSuccess](uint32_t code)
+    return [weak = WeakPtr<IZRProfileDetailWndMgr>(this)](uint32_t code)
     {
         // What could not be sent would go out with the next change of anything, though it was told as failed.
         if (const auto profile = GetOwnProfile(); profile && code == ErrorCode::NoResult)
             profile->DropEdits();
-        const auto self = weak.Lock();
-        if (self && code)
+        if (const auto self = weak.Lock(); self && code)
             static_cast<ZRProfileDetailWndMgr&>(*self).TellFailure(code);
-        else if (self && onSuccess)
-            onSuccess();
     };
 }
 

@@ -1,10 +1,7 @@
 #pragma once
 
 #include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
-#include "ZRMain_old/App/Plugin/Profile/Card/ZRProfileForm.h"
 #include "ZRMain_old/App/Plugin/Profile/IZRProfileDetailWndMgr.h"
-
-#include <optional>
 
 class ZRProfileDetailWnd;
 
@@ -20,17 +17,14 @@ public:
 
     void Show(uint64_t uid, bool edit) override;
     void Save(const ZRProfileForm& form) override;
-    const ZRProfileForm* GetUnsaved() override { return m_unsaved ? &*m_unsaved : nullptr; }
-    void DropUnsaved() override { m_unsaved.reset(); }
     void Upload(ZRPictureKind kind, const std::u16string& file) override;
 
 private:
     ComPtr<ZRProfileDetailWnd> BuildCard(uint64_t uid);
     // For the own user, who outlives the room and this object.
-    std::function<void(uint32_t code)> MakeResultHandler(std::function<void()> onSuccess = {});
+    std::function<void(uint32_t code)> MakeResultHandler();
     void TellFailure(uint32_t code);
 
     WeakPtr<IZRPlugin> m_plugin;
-    std::optional<ZRProfileForm> m_unsaved;
     ZRWindowHolder<ZRProfileDetailWnd, uint64_t> m_wnds;
 };

@@ -376,6 +376,30 @@ TEST_F(ProfileCardTest, WhatWasSentIsInTheFormUntilItIsStoredOrCancelled)
     EXPECT_EQ(field(u"Nick"), "On the phone");
 }
 
+TEST_F(ProfileCardTest, TheNextRoomsFormKnowsWhatBecameOfASaveWhoseRoomWasLeft)
+{
+    Seat(2001, "Taken", 1);
+    me.profile.set_country("新加坡");
+    for (const auto& [typed, shown] : {std::pair(u"Taken", u"Taken"), {u"Free", u"On the phone"}})
+    {
+        Enter();
+        Edit();
+        Type(u"Nick", typed);
+        server.Delay(Command::EditUserInfo, 1000);
+        Click(u"SaveBtn");
+        Leave();
+        Turn(2000);
+        me.profile.set_name("On the phone");
+        me.Touch();
+        Enter();
+        Turn(1000);
+        Edit();
+        EXPECT_EQ(All<IQVEdit>(u"Nick").at(0)->GetText(), shown);
+        card->Close();
+        Leave();
+    }
+}
+
 TEST_F(ProfileCardTest, AFormThatCouldNotBeSentWaitsInTheFormAndGoesOutWithNothingElse)
 {
     me.profile.set_country("新加坡");

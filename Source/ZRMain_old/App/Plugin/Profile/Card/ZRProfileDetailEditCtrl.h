@@ -6,7 +6,7 @@
 #include "Platform/Gui/IQVEdit.h"
 #include "Platform/Gui/IQVLabel.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
-#include "ZRMain_old/App/Plugin/Profile/Card/ZRProfileForm.h"
+#include "VUdod_old/Include/ZR/Kernel_old/ZRProfileForm.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfile.h"
 
 // The form of the own profile. A choice in one list fills the next: country, province, city; month, day.

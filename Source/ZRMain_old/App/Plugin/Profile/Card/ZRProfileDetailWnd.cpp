@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/Profile/Card/ZRProfileDetailWnd.h"
 
 #include "Platform/Core/StringTable.h"
+#include "Platform/Core/Text.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/ImageUrl.h"
 #include "VUdod/Base/Util/Kernel.h"
@@ -192,12 +193,12 @@ void ZRProfileDetailWnd::OnEditBtnClick()
     Report(u"click", u"edit");
 }
 
-// What has not been stored yet is not typed again.
 void ZRProfileDetailWnd::LoadForm()
 {
-    const auto manager = m_manager.Lock();
-    const ZRProfileForm* const unsaved = manager ? manager->GetUnsaved() : nullptr;
-    m_edit->Load(unsaved ? *unsaved : ZRProfileForm::Of(*m_user));
+    ZRProfileForm form = Query<IZRUserModify>(m_user)->GetForm();
+    if (Util::Text::Trim(form.nick).empty())
+        form.nick = ZRUserTexts::GetNickOrDefault(*m_user);
+    m_edit->Load(form);
 }
 
 void ZRProfileDetailWnd::OnSaveBtnClick()
@@ -214,8 +215,8 @@ void ZRProfileDetailWnd::OnSaveBtnClick()
 
 void ZRProfileDetailWnd::OnCancelBtnClick()
 {
-    if (const auto manager = m_manager.Lock())
-        manager->DropUnsaved();
+    if (const auto profile = Query<IZRUserModify>(m_user))
+        profile->DropForm();
     SetEditing(false);
     Report(u"click", u"edit_cancel");
 }

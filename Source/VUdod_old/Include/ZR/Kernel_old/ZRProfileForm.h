@@ -1,11 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
-struct IZRUser;
-struct IZRUserModify;
-
-// What the form of the own profile holds.
+// What people fill in about themselves, and save as a whole.
 struct ZRProfileForm
 {
     std::u16string nick;
@@ -15,8 +13,5 @@ struct ZRProfileForm
     uint32_t height = 0, weight = 0; // centimetres, kilograms
     std::u16string heIs, wants, together;
 
-    static ZRProfileForm Of(IZRUser& user);
-    // To be committed.
-    void WriteTo(IZRUserModify& profile) const;
     bool operator==(const ZRProfileForm&) const = default;
 };
