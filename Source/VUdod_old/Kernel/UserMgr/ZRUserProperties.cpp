@@ -72,7 +72,7 @@ void ZRUserProperties::OnPropertyList(const GetPropertyRsp& response)
                 }
     // Who wears them may have been known before.
     if (hasNewWings)
-        for (const auto& [uid, worn] : std::unordered_map(m_worn))
+        for (const auto& [uid, worn] : m_worn)
             PutOnWings(uid);
     if (m_badges.size() > badgesBefore)
         m_onNewBadges();
@@ -137,20 +137,22 @@ void ZRUserProperties::OnUserProperties(const ZRReply& reply, const BatchGetUser
         // No list means that the badges are as they were.
         if (properties.badge_list().infos_size())
             user->SetBadgeList(type, std::move(badges));
-        if (m_wingNews[properties.uid()].Accept(reply))
+        if (m_worn[properties.uid()].news.Accept(reply))
             TakeWings(properties);
     }
 }
 
 void ZRUserProperties::ApplyUserProperties(const UserPropertyList& properties)
 {
-    m_wingNews[properties.uid()].Renew();
+    m_worn[properties.uid()].news.Renew();
     TakeWings(properties);
 }
 
 void ZRUserProperties::TakeWings(const UserPropertyList& properties)
 {
-    m_worn[properties.uid()] = {properties.property_list(), Clock::Now64()};
+    Worn& worn = m_worn[properties.uid()];
+    worn.properties = properties.property_list();
+    worn.since = Clock::Now64();
     PutOnWings(properties.uid());
 }
 
@@ -159,9 +161,10 @@ void ZRUserProperties::PutOnWings(uint64_t uid)
     const auto user = m_users.GetUser(uid, false);
     if (!user)
         return;
-    const auto [properties, since] = m_worn[uid];
-    const auto passed = int64_t((Clock::Now64() - since) / 1000);
-    const auto& items = properties.items();
+    const Worn& worn = m_worn[uid];
+    const auto passed = int64_t((Clock::Now64() - worn.since) / 1000);
+    // A copy: others hear of each wing, and news may come meanwhile.
+    const auto items = worn.properties.items();
     for (const Wing& wing : m_wings)
     {
         if (items.empty())

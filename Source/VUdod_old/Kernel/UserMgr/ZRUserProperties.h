@@ -7,7 +7,6 @@
 #include "VUdod_old/Kernel/UserMgr/ZRBadgeInfo.h"
 
 #include <map>
-#include <unordered_map>
 
 // Badges and wings: which there are, and who wears them.
 class ZRUserProperties
@@ -61,9 +60,9 @@ private:
     struct Worn
     {
         mavu::love::PropertyList properties;
-        uint64_t since;
+        uint64_t since = 0;
+        ZRNews news;
     };
-    std::unordered_map<uint64_t, ZRNews> m_wingNews; // by uid
-    std::unordered_map<uint64_t, Worn> m_worn;       // by uid
+    std::map<uint64_t, Worn> m_worn; // by uid
     ZRRequests m_requests;
 };
