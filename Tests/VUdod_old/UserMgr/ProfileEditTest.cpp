@@ -54,7 +54,7 @@ TEST_F(ProfileEditTest, ShowsWhatTheServerHasAccepted)
     EXPECT_THAT(results, ElementsAre(0, 0));
 }
 
-TEST_F(ProfileEditTest, DropsARefusedEditAndKeepsOneThatWasNotSent)
+TEST_F(ProfileEditTest, AnEditThatFailedGoesOutWithNoOther)
 {
     edit->EditNick(u"Ann");
     edit->Commit();
@@ -76,7 +76,7 @@ TEST_F(ProfileEditTest, DropsARefusedEditAndKeepsOneThatWasNotSent)
 
     server.Refuse(false);
     edit->Commit();
-    EXPECT_EQ(Sent().name(), "Anna");
+    EXPECT_FALSE(Sent().has_name());
 }
 
 // Home town, blood type and age show before the server has answered.

@@ -41,7 +41,7 @@ void ZRMyUser::Commit(OnCommitted onCommitted)
 {
     mavu::love::EditUserInfoReq request;
     UserInfo& edit = *request.mutable_user_info();
-    edit = m_edit;
+    edit.Swap(&m_edit);
     edit.set_seq(0);
     edit.set_uid(GetUid());
     DropUnknownFields(edit);
@@ -54,18 +54,10 @@ void ZRMyUser::Commit(OnCommitted onCommitted)
         EndCommit(reply.code, onCommitted);
     };
     if (m_requests.Send(Command::EditUserInfo, request, onReply))
-        m_edit.Clear();
-    else
-        m_tasks.Post(0, &ZRMyUser::EndCommit, ErrorCode::NoResult, onCommitted);
-}
-
-void ZRMyUser::DropEdits()
-{
-    if (!m_edit.ByteSizeLong())
         return;
-    m_edit.Clear();
-    // Some of it showed already.
+    // Some of the edit showed already.
     FetchAnew();
+    m_tasks.Post(0, &ZRMyUser::EndCommit, ErrorCode::NoResult, onCommitted);
 }
 
 ZRProfileForm ZRMyUser::GetForm()

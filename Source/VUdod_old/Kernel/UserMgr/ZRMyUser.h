@@ -54,7 +54,6 @@ public:
     }
     void DeletePhotos(std::span<const std::u16string> keys) override;
     void Commit(OnCommitted onCommitted) override;
-    void DropEdits() override;
     ZRProfileForm GetForm() override;
     void SaveForm(const ZRProfileForm& form, OnCommitted onCommitted) override;
     void DropForm() override { m_unsaved.reset(); }

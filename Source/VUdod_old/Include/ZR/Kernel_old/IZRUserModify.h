@@ -59,10 +59,9 @@ struct IZRUserModify : IUnknown
     using OnCommitted = std::function<void(uint32_t errorCode)>;
     using OnStored = std::function<void(std::u16string_view key)>;
 
-    // An edit that the server refuses is dropped; one that could not be sent waits for the next Commit.
+    // Edits end with their Commit, also when the server refuses them or when they cannot be sent: what was
+    // told as failed never goes out with a later change.
     virtual void Commit(OnCommitted onCommitted = {}) = 0;
-    // Takes back what has not been sent.
-    virtual void DropEdits() = 0;
 
     // The form as it was saved last, until the server has stored that or somebody drops it; else what the
     // profile says. Nobody types the same twice, not even in another room.

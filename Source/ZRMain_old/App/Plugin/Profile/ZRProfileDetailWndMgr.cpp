@@ -78,9 +78,6 @@ std::function<void(uint32_t)> ZRProfileDetailWndMgr::MakeResultHandler()
 {
     return [weak = WeakPtr<IZRProfileDetailWndMgr>(this)](uint32_t code)
     {
-        // What could not be sent would go out with the next change of anything, though it was told as failed.
-        if (const auto profile = GetOwnProfile(); profile && code == ErrorCode::NoResult)
-            profile->DropEdits();
         if (const auto self = weak.Lock(); self && code)
             static_cast<ZRProfileDetailWndMgr&>(*self).TellFailure(code);
     };

@@ -400,20 +400,24 @@ TEST_F(ProfileCardTest, TheNextRoomsFormKnowsWhatBecameOfASaveWhoseRoomWasLeft)
     }
 }
 
-TEST_F(ProfileCardTest, AFormThatCouldNotBeSentWaitsInTheFormAndGoesOutWithNothingElse)
+TEST_F(ProfileCardTest, WhatCouldNotBeSentGoesOutWithNothingElseAndTheFormWaits)
 {
     me.profile.set_country("新加坡");
+    me.profile.add_photos("kept");
     Enter();
+    Turn(1000);
     Edit();
     Type(u"Nick", u"Typed");
     server.Refuse();
     Click(u"SaveBtn");
     Click(u"EditBtn");
     EXPECT_EQ(All<IQVEdit>(u"Nick").at(0)->GetText(), u"Typed");
+    Click(u"deletebtn");
     server.Refuse(false);
     Query<IZRUserModify>(ZRUtil::Kernel::GetSelfUser())->Commit();
     Turn();
     EXPECT_EQ(me.profile.name(), "Self");
+    EXPECT_THAT(me.profile.photos(), ElementsAre("kept"));
 }
 
 TEST_P(ProfileCardLookTest, AHeadAndTenPhotosAreCutUploadedAndKept)
