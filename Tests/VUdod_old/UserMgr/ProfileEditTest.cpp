@@ -79,6 +79,15 @@ TEST_F(ProfileEditTest, AnEditThatFailedGoesOutWithNoOther)
     EXPECT_FALSE(Sent().has_name());
 }
 
+TEST_F(ProfileEditTest, ARefusedFormWaitsForItsOwnAccountOnly)
+{
+    edit->SaveForm({.nick = u"Ann"}, [](uint32_t) {});
+    Reply(ErrorCode::NameAlreadyExists);
+    const uint64_t next = ++host.settings.uid;
+    EXPECT_EQ(Query<IZRUserModify>(users->GetUser(next, true))->GetForm().nick, u"");
+    EXPECT_EQ(edit->GetForm().nick, u"Ann");
+}
+
 // Home town, blood type and age show before the server has answered.
 TEST_F(ProfileEditTest, ARefusedEditShowsWhatTheServerHas)
 {
