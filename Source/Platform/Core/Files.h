@@ -10,6 +10,10 @@ namespace FS
 bool IsFileExist(std::u16string_view path);
 bool IsDirectory(std::u16string_view path);
 
+// Tells whether a file was written anew since the last look; 0 when there is none. It is no time of day: to
+// look up the time zone for each picture would take a hundredth of the start.
+int64_t GetWriteMark(std::u16string_view path);
+
 // The whole content; nothing when the file cannot be read.
 std::optional<std::string> ReadFile(std::u16string_view path);
 
