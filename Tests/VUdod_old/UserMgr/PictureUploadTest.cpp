@@ -99,6 +99,20 @@ TEST_F(PictureUploadTest, TakesBackOnlyAHeadThatTheServerNeverAccepted)
     EXPECT_EQ(commit(ErrorCode::NameAlreadyExists), u"first");
 }
 
+TEST_F(PictureUploadTest, AProfileThatWasAskedForBeforeTakesNoPhotoAway)
+{
+    self->GetPhotoList();
+    Clock::Advance(10);
+    pictures.Answer("/upload", {.body = R"({"errCode": 0, "data": {"fileId": "key"}})"});
+    edit->UploadPic(picture);
+    ASSERT_TRUE(HasResults(1));
+    mavu::love::GetUserInfoRsp old;
+    *old.add_user_info_list() = Record(host.settings.uid);
+    EXPECT_TRUE(server.Reply(Command::GetUserInfo, old));
+    Clock::Advance(0);
+    EXPECT_THAT(self->GetPhotoList(), ElementsAre(u"key"));
+}
+
 TEST_F(PictureUploadTest, MarksWhatATestMachineSends)
 {
     ZRUtil::Env::Forget();

@@ -149,7 +149,10 @@ void ZRMyUser::OnUploaded(UploadType type, const std::string& fileId)
         std::rotate(photos.begin(), photos.end() - 1, photos.end());
     }
     if (isStored)
+    {
+        m_news.Renew();
         FireUserInfoChanged();
+    }
     Fire(type == UploadType::Head ? &IZRUserModifyEvt::OnUploadHead : &IZRUserModifyEvt::OnUploadPic,
          Wide(fileId), isStored);
     if (onStored)
