@@ -172,6 +172,29 @@ TEST_F(SignedInPageTest, WhereNoPageComesTheWindowSaysSo)
     EXPECT_THAT(TakeRequests(), IsEmpty()) << "one that works stays";
 }
 
+TEST_F(SignedInPageTest, AFailureIsToldUntilTheNextTryThoughThePageBeforeComesLate)
+{
+    const auto note = Make<IQVLabel>();
+    note->Create(window);
+    note->SetName(u"PageLoading");
+    page->Create(frame, {.askForKey = askTheTest});
+    web.Hold(true);
+    page->Load(web.Url("/page"));
+    asked.at(0)(7, u"key");
+    EXPECT_TRUE(TurnUntil(loop, [&] { return !web.Requests().empty(); }));
+    page->Load(web.Url("/other"));
+    asked.at(1)(7, {});
+    web.Hold(false);
+    PageDriver(frame).WaitUntilLoaded();
+    EXPECT_FALSE(note->IsHidden());
+    EXPECT_TRUE(frame->GetChildren().at(0)->IsHidden());
+
+    Answer("/other", "words");
+    page->TryAgain();
+    asked.at(2)(7, u"key");
+    EXPECT_TRUE(TurnUntil(loop, [&] { return note->IsHidden(); }));
+}
+
 TEST_F(SignedInPageTest, CanPassByTheCache)
 {
     const auto see = [&](const std::string& served, QVCache cache)

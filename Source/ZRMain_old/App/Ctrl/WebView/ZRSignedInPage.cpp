@@ -53,8 +53,12 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
     m_view->SetPlugin(std::exchange(m_manner.bridgeTo, nullptr));
     m_view->Create(frame);
     m_view->onCloseWindow = [this] { Close(); };
-    m_view->onBegun = [this] { m_view->SetHidden(false); }; // after one that failed
-    m_view->onSeen = [this] { OnLoaded(false, false); };
+    m_view->onBegun = [this] { m_view->SetHidden(m_isRefused); }; // after one that failed
+    m_view->onSeen = [this]
+    {
+        if (!m_isRefused)
+            OnLoaded(false, false);
+    };
     // The white that pages count on would flash in a dark window: it comes with the page.
     m_view->SetBackgroundColor(0);
     std::vector<std::u16string> names;
@@ -63,7 +67,10 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
     m_view->Serve(names, m_calls);
     m_listener.On(m_view, QVEvent::PageLoaded,
                   [this](IKZData* load)
-                  { OnLoaded(load->GetNumber<bool>("bFailed"), load->GetNumber<bool>("bEmpty")); });
+                  {
+                      if (!m_isRefused)
+                          OnLoaded(load->GetNumber<bool>("bFailed"), load->GetNumber<bool>("bEmpty"));
+                  });
     return true;
 }
 
@@ -115,7 +122,10 @@ void ZRSignedInPage::OnKey(uint64_t uin, std::u16string_view key)
         return;
     if (!key.empty())
         SetCookies(wish->address, uin, key);
-    if (wish->loads && (key.empty() || !m_view->Load(wish->address, m_manner.cache)))
+    if (!wish->loads)
+        return;
+    m_isRefused = key.empty() || !m_view->Load(wish->address, m_manner.cache);
+    if (m_isRefused)
         OnLoaded(true, true);
 }
 

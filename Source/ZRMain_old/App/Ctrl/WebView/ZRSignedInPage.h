@@ -105,6 +105,8 @@ private:
     ComPtr<ZRWebView> m_view;
     std::u16string m_address;
     bool m_hasFailed = false;
+    // The view was not even asked for the page, and so what it tells is of the one before.
+    bool m_isRefused = false;
     // The request that waits for the key; a later request replaces it.
     std::optional<Wish> m_wish;
     SinkPtr<IWebJSHost> m_calls;
