@@ -44,7 +44,7 @@ struct QVWebState
     CKZTimerCallbackPtr silence{[this](uint32_t)
                                 {
                                     if (!page->StandsStill() && --secondsLeft == 0)
-                                        owner->onLoaded(true, true);
+                                        owner->onFailed(true);
                                 }};
 };
 
@@ -65,8 +65,12 @@ bool IQVWebCtrl::MakePage()
     QVWebOwner& owner = *m_web->owner;
     owner.widget = Hosted()->Lease();
     owner.onBegun = [this] { OnBegun(); };
-    owner.onSeen = [this] { OnSeen(); };
-    owner.onLoaded = [this](bool hasFailed, bool isEmpty) { OnLoaded(hasFailed, isEmpty); };
+    owner.onSeen = [this]
+    {
+        if (!QVNode::Of(*this).solid)
+            OnLoaded(false, false);
+    };
+    owner.onFailed = [this](bool isEmpty) { OnLoaded(true, isEmpty); };
     owner.onAsks = [this](QVPageQuestion question, const QString& text, QString& answer)
     {
         const ComPtr<IQVElement> held = this;
@@ -130,17 +134,11 @@ void IQVWebCtrl::OnBegun()
         onBegun();
 }
 
-void IQVWebCtrl::OnSeen()
-{
-    const ComPtr<IQVElement> held = this;
-    m_web->silence.Erase();
-    if (!std::exchange(QVNode::Of(*this).solid, true) && onSeen)
-        onSeen();
-}
-
 void IQVWebCtrl::OnLoaded(bool hasFailed, bool isEmpty)
 {
     m_web->silence.Erase();
+    if (!isEmpty)
+        QVNode::Of(*this).solid = true;
     const auto data = Make<IKZData>();
     data->Set("bFailed", hasFailed);
     data->Set("bEmpty", isEmpty);

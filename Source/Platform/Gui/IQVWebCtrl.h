@@ -48,20 +48,18 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
     IQVWebCtrl();
     ~IQVWebCtrl() override;
 
-    // Raises QVEvent::PageLoaded at its end, with "bFailed" = 1 for a page that cannot be had or whose
-    // process dies later, and "bEmpty" = 1 when the server has sent no other in its place: then the engine
-    // shows words of its own. Of a page that was asked for while another was loading, only the failure is
-    // certain to be told; see onSeen. From here on, the page that is still shown is not served.
+    // From here on, the page that is still shown is not served. Raises QVEvent::PageLoaded when there is
+    // something to see of the new one, though more of it may follow; a hidden page has to come whole. Until
+    // then, the pointer meets what lies behind. The event has "bFailed" = 1 for a page that cannot be had or
+    // whose process dies later, and "bEmpty" = 1 when the server has sent no other in its place: then the
+    // engine shows words of its own.
     void Load(std::u16string_view address, QVCache cache = QVCache::Use);
     // A form is not sent again.
     void Reload() { Load(GetAddress()); }
     // Of the page that is shown.
     std::u16string GetAddress() const;
-    // A new page has come …
+    // A new page has come, in which there is nothing to see yet.
     std::function<void()> onBegun;
-    // … and has something to show, though more of it may follow. Until then, the pointer meets what lies
-    // behind, and a hidden page has to come whole.
-    std::function<void()> onSeen;
     // Where the control keeps what pages store. Comes before everything else; without it, nothing is kept.
     void SetCacheFolder(std::u16string_view path);
     // False, and nothing set, when the domain does not fit the address. A cookie reaches no file, and one for
@@ -92,7 +90,6 @@ private:
     bool MakePage();
     void Watch();
     void OnBegun();
-    void OnSeen();
     void OnLoaded(bool hasFailed, bool isEmpty);
 
     const std::unique_ptr<QVWebState> m_web;

@@ -127,10 +127,15 @@ TEST_F(OrdinaryPageTest, LetsThePointerThroughUntilThereIsSomethingToSeeAndDoesN
         R"(<Button name="Behind" size="300,200"/><WebCtrl name="Page" size="300,200" background="#00000000"/>)");
     int clicks = 0;
     int failures = 0;
+    bool isSeen = false;
     listener.On(Find(u"Behind"), QVEvent::Click, [&] { ++clicks; });
     page = Find<IQVWebCtrl>(u"Page");
     listener.On(page, QVEvent::PageLoaded,
-                [&](IKZData* load) { failures += load->GetNumber<bool>("bEmpty"); });
+                [&](IKZData* load)
+                {
+                    failures += load->GetNumber<bool>("bEmpty");
+                    isSeen = !load->GetNumber<bool>("bFailed");
+                });
     QTcpServer silent;
     silent.listen(QHostAddress::LocalHost);
     const std::string silence = "http://127.0.0.1:" + std::to_string(silent.serverPort());
@@ -145,8 +150,6 @@ TEST_F(OrdinaryPageTest, LetsThePointerThroughUntilThereIsSomethingToSeeAndDoesN
     }
     EXPECT_EQ(clicks, 2);
     EXPECT_EQ(failures, 2);
-    bool isSeen = false;
-    page->onSeen = [&] { isSeen = true; };
     Answer("/page", "words<img src=" + silence + ">");
     page->Load(server.Url("/page"));
     EXPECT_TRUE(TurnUntil(loop, [&] { return isSeen; }));
@@ -167,7 +170,7 @@ TEST_F(OrdinaryPageTest, IsSeenWithItsFirstWordsInAWindowThatHasJustBeenOpened)
     QCoreApplication::sendPostedEvents(); // the window is ready before the display asks for a frame
     page = Find<IQVWebCtrl>(u"Page");
     bool isSeen = false;
-    page->onSeen = [&] { isSeen = true; };
+    listener.On(page, QVEvent::PageLoaded, [&] { isSeen = true; });
     Answer("/page", "words" + std::string(99, ' '));
     server.Hold(true); // the second half
     page->Load(server.Url("/page"));

@@ -79,6 +79,7 @@ TEST_F(WebCtrlTest, ServesThePagesCallsAndNobodyElses)
     Load(R"(<script>Tell(GetRoomId(), 7, true, null)</script><iframe src=")" +
          Util::Convert::Utf8FromWS(stranger.Url("/frame")) + R"("></iframe>
          <script>prompt("zr.bridge", '["call","Unknown"]'); prompt("zr.bridge", "rubbish"); alert(1)</script>)");
+    PageDriver(page).WaitUntilLoaded(); // with its frame
     EXPECT_FALSE(stranger.Requests().empty());
     EXPECT_EQ(calls, "GetRoomId;Tell 房\"42 7 1 ;");
 

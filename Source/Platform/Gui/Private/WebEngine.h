@@ -22,7 +22,8 @@ struct QVWebOwner
     std::function<void()> onBegun;
     // There is something, or all of it has come. Can be told more than once.
     std::function<void()> onSeen;
-    std::function<void(bool hasFailed, bool isEmpty)> onLoaded;
+    // Empty when the server has sent no other document in its place.
+    std::function<void(bool isEmpty)> onFailed;
     // False for "no".
     std::function<bool(QVPageQuestion question, const QString& text, QString& answer)> onAsks;
     // Empty for none.

@@ -212,26 +212,21 @@ void QVWebPage::OnProcessGone()
     if (std::exchange(m_isStuck, false) && m_isReplaced)
         QTimer::singleShot(0, this, [this] { load(m_wanted); });
     else
-        TellLoaded(true, true);
+        TellFailed(true);
 }
 
 void QVWebPage::OnLoading(const QWebEngineLoadingInfo& load)
 {
-    if (load.status() == QWebEngineLoadingInfo::LoadStartedStatus)
-        return;
     // Until the new document begins, this is the end of the old one.
-    if (m_isReplaced)
-        return;
-    m_patience->stop();
-    const bool hasFailed = load.status() == QWebEngineLoadingInfo::LoadFailedStatus && load.errorCode();
-    TellLoaded(hasFailed, hasFailed && load.isErrorPage());
+    if (load.status() == QWebEngineLoadingInfo::LoadFailedStatus && load.errorCode() && !m_isReplaced)
+        TellFailed(load.isErrorPage());
 }
 
-void QVWebPage::TellLoaded(bool hasFailed, bool isEmpty)
+void QVWebPage::TellFailed(bool isEmpty)
 {
     const Answering answering(*m_owner);
-    if (const auto tell = m_owner->onLoaded)
-        tell(hasFailed, isEmpty);
+    if (const auto tell = m_owner->onFailed)
+        tell(isEmpty);
 }
 
 void QVWebPage::MakeFunctions()
@@ -316,7 +311,7 @@ bool QVWebPage::javaScriptPrompt(const QUrl& origin, const QString& message, con
     // The engine has words of its own for a page that does not come. They have no origin, and may be the only
     // sign of the failure when the page before was still loading.
     if (m_isReplaced && origin.isEmpty())
-        TellLoaded(true, true);
+        TellFailed(true);
     if (!IsSameOrigin(origin, url()))
         return false;
     const Answering answering(*m_owner);

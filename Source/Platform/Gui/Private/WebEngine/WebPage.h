@@ -54,7 +54,7 @@ private:
     void EndProcess();
     void OnProcessGone();
     void OnLoading(const QWebEngineLoadingInfo& load);
-    void TellLoaded(bool hasFailed, bool isEmpty);
+    void TellFailed(bool isEmpty);
     QJsonValue Answer(const QJsonArray& request);
     QJsonValue Serve(const QJsonArray& request);
 

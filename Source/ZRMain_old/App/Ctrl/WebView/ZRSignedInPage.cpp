@@ -54,11 +54,6 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
     m_view->Create(frame);
     m_view->onCloseWindow = [this] { Close(); };
     m_view->onBegun = [this] { m_view->SetHidden(m_isRefused); }; // after one that failed
-    m_view->onSeen = [this]
-    {
-        if (!m_isRefused)
-            OnLoaded(false, false);
-    };
     // The white that pages count on would flash in a dark window: it comes with the page.
     m_view->SetBackgroundColor(0);
     std::vector<std::u16string> names;
