@@ -65,12 +65,12 @@ bool IQVWebCtrl::MakePage()
     QVWebOwner& owner = *m_web->owner;
     owner.widget = Hosted()->Lease();
     owner.onBegun = [this] { OnBegun(); };
-    owner.onSeen = [this]
+    owner.onSeen = [this](bool isOpaque)
     {
         if (!QVNode::Of(*this).solid)
-            OnLoaded(false, false);
+            OnLoaded({.isOpaque = isOpaque});
     };
-    owner.onFailed = [this](bool isEmpty) { OnLoaded(true, isEmpty); };
+    owner.onFailed = [this](bool isEmpty) { OnLoaded({.hasFailed = true, .isEmpty = isEmpty}); };
     owner.onAsks = [this](QVPageQuestion question, const QString& text, QString& answer)
     {
         const ComPtr<IQVElement> held = this;
@@ -134,14 +134,15 @@ void IQVWebCtrl::OnBegun()
         onBegun();
 }
 
-void IQVWebCtrl::OnLoaded(bool hasFailed, bool isEmpty)
+void IQVWebCtrl::OnLoaded(End end)
 {
     m_web->silence.Erase();
-    if (!isEmpty)
+    if (!end.isEmpty)
         QVNode::Of(*this).solid = true;
     const auto data = Make<IKZData>();
-    data->Set("bFailed", hasFailed);
-    data->Set("bEmpty", isEmpty);
+    data->Set("bFailed", end.hasFailed);
+    data->Set("bEmpty", end.isEmpty);
+    data->Set("bOpaque", end.isOpaque);
     Fire(QVEvent::PageLoaded, data);
 }
 

@@ -52,7 +52,7 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
     // something to see of the new one, though more of it may follow; a hidden page has to come whole. Until
     // then, the pointer meets what lies behind. The event has "bFailed" = 1 for a page that cannot be had or
     // whose process dies later, and "bEmpty" = 1 when the server has sent no other in its place: then the
-    // engine shows words of its own.
+    // engine shows words of its own. "bOpaque" = 1 is for a page with a ground of its own.
     void Load(std::u16string_view address, QVCache cache = QVCache::Use);
     // A form is not sent again.
     void Reload() { Load(GetAddress()); }
@@ -87,10 +87,17 @@ protected:
     void OnDestroy() override;
 
 private:
+    struct End
+    {
+        bool hasFailed = false;
+        bool isEmpty = false;
+        bool isOpaque = false;
+    };
+
     bool MakePage();
     void Watch();
     void OnBegun();
-    void OnLoaded(bool hasFailed, bool isEmpty);
+    void OnLoaded(End end);
 
     const std::unique_ptr<QVWebState> m_web;
 };

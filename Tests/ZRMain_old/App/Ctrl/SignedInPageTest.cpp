@@ -134,6 +134,22 @@ TEST_F(SignedInPageTest, TheWhiteGroundComesWithTheFirstWords)
     EXPECT_TRUE(TurnUntil(loop, [&] { return person.GetPixel({200, 200}) == 0xFFFFFFFF; }));
 }
 
+TEST_F(SignedInPageTest, NoWhiteFlashesBeforeAPageWithAGroundOfItsOwn)
+{
+    Answer("/page", "<body style='background:#ff0000' onload='Grow()'>words");
+    page->Create(frame, {.functions = {{u"Grow", [&] { window->SetSize(800, 600); }}}});
+    page->Load(web.Url("/page"));
+    bool isWhite = false;
+    const auto look = [&]
+    {
+        const uint32_t colour = person.GetPixel({200, 200});
+        isWhite |= colour == 0xFFFFFFFF;
+        return colour == 0xFFFF0000;
+    };
+    EXPECT_TRUE(TurnUntil(loop, look));
+    EXPECT_FALSE(isWhite);
+}
+
 TEST_F(SignedInPageTest, WhereNoPageComesTheWindowSaysSo)
 {
     const auto note = Make<IQVLabel>();

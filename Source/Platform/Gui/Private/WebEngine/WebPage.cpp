@@ -54,7 +54,10 @@ const QString leaveEscape = QStringLiteral(R"(addEventListener("keydown", event 
 // People see the first thing that is painted, however much is still to come. A hidden page is not painted.
 // The page may have a prompt of its own by then.
 const QString tellSeen = QStringLiteral(R"((() => {
-    const seen = prompt.bind(null, "zr.bridge", '["seen"]');
+    const ask = prompt;
+    const isOpaque = part => part && getComputedStyle(part).backgroundColor.startsWith("rgb(");
+    const seen = () => ask("zr.bridge", JSON.stringify(
+        ["seen", [document.documentElement, document.body].some(isOpaque)]));
     new PerformanceObserver(seen).observe({type: "paint", buffered: true});
     addEventListener("DOMContentLoaded", () => document.hidden && seen());
     addEventListener("load", seen);
@@ -334,7 +337,7 @@ QJsonValue QVWebPage::Answer(const QJsonArray& request)
             m_owner->onBegun();
     }
     if (const auto tell = m_owner->onSeen; tell && what == u"seen" && !m_isReplaced)
-        tell();
+        tell(request.at(1).toBool());
     if (what == u"begin" || what == u"functions")
         return QJsonArray::fromStringList(m_owner->functions);
     if (what == u"escape")

@@ -54,7 +54,7 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
     m_view->Create(frame);
     m_view->onCloseWindow = [this] { Close(); };
     m_view->onBegun = [this] { m_view->SetHidden(m_isRefused); }; // after one that failed
-    // The white that pages count on would flash in a dark window: it comes with the page.
+    // The white that pages count on would flash in a dark window: it comes with a page that needs it.
     m_view->SetBackgroundColor(0);
     std::vector<std::u16string> names;
     for (const Function& function : m_manner.functions)
@@ -64,7 +64,8 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
                   [this](IKZData* load)
                   {
                       if (!m_isRefused)
-                          OnLoaded(load->GetNumber<bool>("bFailed"), load->GetNumber<bool>("bEmpty"));
+                          OnLoaded(load->GetNumber<bool>("bFailed"), load->GetNumber<bool>("bEmpty"),
+                                   load->GetNumber<bool>("bOpaque"));
                   });
     return true;
 }
@@ -141,7 +142,7 @@ bool ZRSignedInPage::LoadAtOnce(std::u16string_view address)
     return IsThere() && m_view->Load(address, m_manner.cache);
 }
 
-void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty)
+void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty, bool isOpaque)
 {
     m_hasFailed = hasFailed;
     // The engine's words are English, and on white.
@@ -151,9 +152,9 @@ void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty)
         note->SetText(KZLoadString(u"PageFailed"));
         note->SetHidden(!isEmpty);
     }
-    if (isEmpty)
+    if (isEmpty || isOpaque || m_manner.isSeeThrough)
         m_view->SetBackgroundColor(0);
-    else if (!m_manner.isSeeThrough)
+    else
         m_view->SetStyle(u"WebCtrl");
     // A window that is all page gives it the keys, too.
     if (!hasFailed && !m_manner.close)
