@@ -161,10 +161,10 @@ bool QVWebPage::Load(const QUrl& address, QVCache cache)
         ExpectLifeWithin(8);
     const bool isInIt =
         !m_isReplaced && address.hasFragment() && address.matches(url(), QUrl::RemoveFragment);
-    m_isReplaced = !isInIt || m_isForm || address == url();
+    const bool isReload = isInIt && !m_isForm && address == url();
+    m_isReplaced = !isInIt || m_isForm || isReload;
     m_wanted = address;
-    // To load what is shown would only scroll to the address's "#".
-    if (isInIt && m_isReplaced && !m_isForm)
+    if (isReload) // to load it would only scroll to the address's "#"
         return triggerAction(cache == QVCache::Use ? Reload : ReloadAndBypassCache), true;
     QWebEngineHttpRequest request(isInIt && m_isForm ? address.adjusted(QUrl::RemoveFragment) : address);
     if (cache == QVCache::Bypass)
