@@ -139,7 +139,7 @@ bool QVSurface::event(QEvent* event)
         QVDesktop::CancelDrag(*windowHandle());
     if ((event->isInputEvent() || type == QEvent::InputMethod) && m_window->IsBlocked())
         return OnBlockedInput(*event), true;
-    if (type == QEvent::UpdateRequest || type == QEvent::Show)
+    if (type == QEvent::UpdateRequest)
         QVHostedWidget::PlaceAll(*this);
     if (type == QEvent::Show)
         windowHandle()->installEventFilter(this);
@@ -154,7 +154,7 @@ bool QVSurface::event(QEvent* event)
     return QWidget::event(event);
 }
 
-// What changes between a window's showing and its first frame is painted without an update request.
+// A frame that the display asks for, as a window's first one, comes without an update request.
 bool QVSurface::eventFilter(QObject*, QEvent* event)
 {
     if (event->type() == QEvent::Expose)
