@@ -136,7 +136,7 @@ TEST_F(DemoChatTest, ALongLineIsSaidInParts)
     Clock::Advance(0);
     const auto heard = Heard();
     ASSERT_EQ(heard.size(), 2u);
-    EXPECT_EQ(heard[0].elements.at(1).text, u"晚上好，我是披着晚霞去看海的星星收藏家，哈尔滨人，");
+    EXPECT_EQ(heard[0].elements.at(1).text, u"晚上好，我是披着晚霞去看海的星星收藏家，哈尔滨人");
     EXPECT_THAT(heard[1].elements,
                 ElementsAre(testing::_,
                             RoomChat::Element{.type = RoomChat::Element::Text, .text = u"希望今晚能遇到你"},

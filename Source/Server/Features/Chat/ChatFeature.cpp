@@ -107,7 +107,10 @@ std::optional<RoomChat::Message> CutOffRest(RoomChat::Message& line)
         const size_t kept = FirstPart(element->text, room).size();
         rest.elements[1].text.erase(0, kept);
         element->text.resize(kept);
-        line.elements.erase(element + (kept > 0), line.elements.end());
+        // A last comma could be all that stands on the message's second line.
+        if (element->text.ends_with(u'，'))
+            element->text.pop_back();
+        line.elements.erase(element + !element->text.empty(), line.elements.end());
         return line.elements.size() > 1 ? std::optional(rest) : std::nullopt;
     }
     return std::nullopt;
