@@ -226,7 +226,13 @@ TEST_F(RightsTest, CarriesChatExceptOfSilencedUsers)
     ASSERT_EQ(heard.size(), 1u);
     EXPECT_EQ(RoomChat::Read(*heard[0])->sender, Visitor) << "whoever the message names";
 
-    EXPECT_EQ(Ask(Host, Command::ForbidSpeak, Visitor), ok);
+    TestClient host(server, Host);
+    AdminOperationReq silence;
+    silence.set_room_id(room.Id());
+    silence.set_uid(Visitor);
+    EXPECT_EQ(host.Ask(Command::ForbidSpeak, silence), ok);
+    Clock::Advance(0);
+    EXPECT_EQ(host.TakeRaw(Push::ChatPrompt).size(), 1u) << "the host's client shows nothing else";
     EXPECT_EQ(say(Visitor), ErrorCode::ChatMuted);
     EXPECT_TRUE(listener.TakeRaw(RoomChat::Said).empty());
     EXPECT_EQ(speaker.AskRaw(RoomChat::Say, "broken"), Server::Refusal::BadRequest);

@@ -1,6 +1,7 @@
 #include "Server/Features/Administration/AdministrationFeature.h"
 
 #include "Server/Demo.h"
+#include "Server/Features/Chat/ChatFeature.h"
 #include "Server/Rights.h"
 #include "VUdod_old/Protocol/push.pb.h"
 #include "VUdod_old/Protocol/room.pb.h"
@@ -55,6 +56,10 @@ uint32_t Silence(Visitor& visitor, const AdminOperationReq& request)
     if (const uint32_t refusal = CheckRight(visitor, Right::Silence, request.uid()))
         return refusal;
     visitor.room.Silence(request.uid());
+    // On the client nothing shows that it worked: whoever was silenced looks like one who has nothing to say.
+    visitor.server.Get<ChatFeature>().Prompt(
+        visitor.user, visitor.server.FindUser(request.uid())->profile.name() + "已被禁言" +
+                          std::to_string(Room::banTime / 60'000) + "分钟");
     return ErrorCode::Success;
 }
 } // namespace
