@@ -521,13 +521,14 @@ TEST_F(ChatTest, ANameOpensTheMenuOrTheCard)
     EXPECT_TRUE(serverRoom.IsSilenced(largeUid));
 
     // A new line carries the name away while the button is down.
+    Say(Bring("Clara"), "me too");
     person.Move(AtLastSender(20));
     person.Press();
     Say(Bring("Bob"), "hi");
     person.Release();
     Turn(1000);
     ASSERT_TRUE(person.GetPopup());
-    EXPECT_EQ(GuiDriver(person.GetPopup()).GetText(u"Nick"), u"Annabel");
+    EXPECT_EQ(GuiDriver(person.GetPopup()).GetText(u"Nick"), u"Clara");
 }
 
 TEST_F(ChatTest, ABurstIsLaidOutOnceAndPaintedOnce)
