@@ -126,6 +126,26 @@ TEST_F(PaySwitchTest, AsksWhoHasAnIPhoneAndTellsTheOutcome)
     }
 }
 
+TEST_F(PaySwitchTest, WhatWasMovedIsSeenThoughTheAnswerIsLost)
+{
+    Answer(Info(1, 500));
+    web.Answer("/transfer?client=2", {.body = "moved", .bytesSent = 2});
+    host.messageBoxes->answer = [this](IQVStandardWin&)
+    {
+        web.Hold(true);
+        return HostMessageBoxes::Answer{MessageBoxResult::FirstButton};
+    };
+    Reenter();
+    ASSERT_TRUE(Await([&] { return web.Requests().size() == 2; }));
+    Turn();
+    EXPECT_EQ(TextOf(u"financeText"), "20");
+    wallet.balance = 520;
+    web.Hold(false);
+    AwaitDownloads();
+    Turn();
+    EXPECT_EQ(TextOf(u"financeText"), "520");
+}
+
 TEST_F(PaySwitchTest, RubbishFromEitherAddressChangesNothing)
 {
     host.settings.sessionKey = u"s3cret";
