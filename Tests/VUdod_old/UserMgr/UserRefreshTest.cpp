@@ -1,7 +1,9 @@
 #include "Tests/VUdod_old/UserMgr/UserMgrTest.h"
 #include "VUdod/Base/Util/Patience.h"
+#include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
 #include "VUdod_old/Protocol/ZrLoveUserInfo.pb.h"
 #include "VUdod_old/Protocol/push.pb.h"
+#include "VUdod_old/Protocol/room.pb.h"
 
 #include <google/protobuf/io/coded_stream.h>
 #include <google/protobuf/wire_format_lite.h>
@@ -296,6 +298,17 @@ TEST_F(UserRefreshTest, AGiftChangesWhoeverReceivedIt)
     Clock::Advance(0);
     EXPECT_EQ(user->GetGiftAmount(), 9u);
     EXPECT_EQ(TakeChanges(), 1);
+}
+
+TEST_F(UserRefreshTest, WhoIsKnownFromAnEarlierVisitIsAskedForAnewInTheNextRoom)
+{
+    user->GetNick();
+    Clock::Advance(10);
+    Answer({Record(bob)});
+    Util::Core::FireExtensions(&IZRRoomEvt::OnEssentialInfo, 1u, EnterRoomRsp());
+    user->GetGiftAmount();
+    Clock::Advance(10);
+    EXPECT_THAT(AskedUids(), ElementsAre(bob));
 }
 
 TEST_F(UserRefreshTest, LikesAUser)

@@ -22,8 +22,8 @@ struct IZRUserInner : IUnknown
                                const ZRReply& reply) = 0;
     // An update has brought nothing about the user.
     virtual void OnUpdateFailed(ZRUserLevel level) = 0;
-    // The line was gone, and pushes with it: whoever shows the user is to read again, and so to ask.
-    virtual void OnLineBack() = 0;
+    // Whoever shows the user is to read again, and so to ask.
+    virtual void OnPushesMissed() = 0;
     virtual void SetBadgeList(ZRPropertyType type, std::vector<ComPtr<IZRUserBadgeInfo>> badges) = 0;
     virtual void RemoveBadge(IZRUserBadgeInfo* badge) = 0;
     // What a badge looks like may be known only now.

@@ -89,7 +89,7 @@ void ZRUserImpl::StartUpdate()
 // without end.
 void ZRUserImpl::OnUpdateFailed(ZRUserLevel level) { Want(level, m_patience.Wait()); }
 
-void ZRUserImpl::OnLineBack()
+void ZRUserImpl::OnPushesMissed()
 {
     m_isStale = true;
     m_patience.Reset();

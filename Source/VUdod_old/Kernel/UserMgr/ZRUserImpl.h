@@ -78,7 +78,7 @@ public:
     void PutData(const mavu::love::UserInfo& record) override;
     void OnUpdateReply(const mavu::love::UserInfo& answer, ZRUserLevel level, const ZRReply& reply) override;
     void OnUpdateFailed(ZRUserLevel level) override;
-    void OnLineBack() override;
+    void OnPushesMissed() override;
     void SetBadgeList(ZRPropertyType type, std::vector<ComPtr<IZRUserBadgeInfo>> badges) override;
     void RemoveBadge(IZRUserBadgeInfo* badge) override;
     void OnBadgesKnown() override;

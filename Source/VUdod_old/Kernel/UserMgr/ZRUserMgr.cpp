@@ -36,6 +36,8 @@ ZRUserMgr_old::ZRUserMgr_old()
 {
     m_roomEvents->OnEssentialInfo = [this](uint64_t, const EnterRoomRsp& room)
     {
+        // People who are known from an earlier visit may have been given gifts since.
+        TellUsers(&IZRUserInner::OnPushesMissed);
         const auto user = Query<IZRUserModify>(GetUser(ZRUtil::Core::GetSelfUid(), true));
         if (user && room.need_init_user_info())
             TakeOver(room.user_info(), *user);

@@ -65,7 +65,7 @@ private:
     FlickFrequencies m_flickFrequencies;
 
     ZRUserProperties m_properties{*this, [this] { TellUsers(&IZRUserInner::OnBadgesKnown); }};
-    ZRNews m_userNews{[this] { TellUsers(&IZRUserInner::OnLineBack); }};
+    ZRNews m_userNews{[this] { TellUsers(&IZRUserInner::OnPushesMissed); }};
     ZRRequests m_requests;
     ZRPushes m_pushes;
     ExtensionPtr<IZRRoomEvt> m_roomEvents;
