@@ -16,11 +16,11 @@ constexpr uint64_t refreshTime = 2000;
 std::u16string Text(std::u16string_view key) { return KZLoadString(key, u"host"); }
 } // namespace
 
-HostHall::HostHall(HostWindow& window, RoomServer& server, uint64_t uid,
+HostHall::HostHall(HostWindow& window, RoomServer& server, IsOpen isOpen,
                    std::function<void(uint32_t showNo)> enter)
     : m_window(window),
       m_server(server),
-      m_uid(uid),
+      m_isOpen(std::move(isOpen)),
       m_enter(std::move(enter)),
       m_frame(window.FindByName(u"Hall"))
 {
@@ -53,7 +53,7 @@ void HostHall::ShowRooms()
             Format(Text(u"HallRoomState"), Text(Format(u"HallStage%d", int32_t(room.Stage()))),
                    host ? WSFromUtf8(host->profile.name()) : Text(u"HallNoHost")));
         say(u"HallRoomCount", Format(Text(u"UserCount"), uint32_t(room.Count())));
-        say(u"HallRoomEnter", Text(room.Has(m_uid) ? u"HallReturn" : u"HallEnter"));
+        say(u"HallRoomEnter", Text(m_isOpen(room) ? u"HallReturn" : u"HallEnter"));
     }
 }
 
@@ -68,7 +68,7 @@ ComPtr<IQVElement> HostHall::GetCard(uint32_t roomId)
 
 void HostHall::Choose(uint32_t roomId)
 {
-    if (const Server::Room& room = *m_server.FindRoom(roomId); room.Has(m_uid))
+    if (const Server::Room& room = *m_server.FindRoom(roomId); m_isOpen(room))
         m_window.LeaveHall();
     else
         m_enter(room.ShowNo());

@@ -6,14 +6,20 @@
 #include <map>
 
 class RoomServer;
+namespace Server
+{
+class Room;
+}
 
 // The page behind the window's tab "TB_Hall": a card for each room of the server. The page is built when it
 // is first shown, and kept up to date while it is visible.
 class HostHall
 {
 public:
-    // `enter` gets the number of a room that the user has chosen and is not in.
-    HostHall(HostWindow& window, RoomServer& server, uint64_t uid,
+    using IsOpen = std::function<bool(const Server::Room& room)>;
+
+    // `isOpen` tells which room the window has; `enter` gets the number of another that the user has chosen.
+    HostHall(HostWindow& window, RoomServer& server, IsOpen isOpen,
              std::function<void(uint32_t showNo)> enter);
 
 private:
@@ -24,7 +30,7 @@ private:
 
     HostWindow& m_window;
     RoomServer& m_server;
-    const uint64_t m_uid;
+    const IsOpen m_isOpen;
     const std::function<void(uint32_t showNo)> m_enter;
     const ComPtr<IQVElement> m_frame;
     std::map<uint32_t, ComPtr<IQVElement>> m_cards; // by room id

@@ -74,7 +74,7 @@ public:
         HostShell::OpenRoom(roomId, channelId, fromId);
         // A user who is in that room already stays in it, to keep the seat or the place in the queue.
         const Server::Room* const room = m_program.m_server.FindRoom(roomId);
-        if (room && !room->Has(m_program.m_client.settings.uid))
+        if (room && !m_program.IsOpen(*room))
             Post([this, showNo = room->ShowNo()] { m_program.Open(showNo); });
     }
     void PostQuitEvent(bool flag) override
@@ -94,8 +94,9 @@ HostProgram::HostProgram(HostSettings settings, ClassObjectSource module, RoomSe
     : m_server(server),
       m_client(std::move(settings), module, line),
       m_session(Util::Core::CreateObject<IZRSession>(sessionClass)),
-      m_hall(*m_window, m_server, m_client.settings.uid,
-             [this](uint32_t showNo) { m_client.loop.PostTask([this, showNo] { Open(showNo); }); })
+      m_hall(
+          *m_window, m_server, [this](const Server::Room& room) { return IsOpen(room); },
+          [this](uint32_t showNo) { m_client.loop.PostTask([this, showNo] { Open(showNo); }); })
 {
     StartServer();
     m_client.platform->AddService(IZRShellService::iid, static_cast<IZRShellService*>(Make<Shell>(*this)));
@@ -108,6 +109,11 @@ HostProgram::~HostProgram()
     SetLinkFailure(nullptr);
     m_session->Stop();
     m_client.WaitForExit();
+}
+
+bool HostProgram::IsOpen(const Server::Room& room) const
+{
+    return room.ShowNo() == m_showNo && m_status.empty() && room.Has(m_client.settings.uid);
 }
 
 void HostProgram::StartServer()
@@ -130,6 +136,7 @@ void HostProgram::StartServer()
 
 void HostProgram::Open(uint32_t showNo)
 {
+    // The room that is given up, also on the way into it, neither ends the program nor has failed.
     m_status = Text(u"Entering");
     m_session->Stop();
     m_showNo = showNo;
@@ -137,7 +144,7 @@ void HostProgram::Open(uint32_t showNo)
     m_voices = std::make_unique<HostVoices>(m_client.audio->Room(room.Id()).av,
                                             &m_server.Get<Server::AudienceFeature>().StrayVoices(room));
     m_window->LeaveHall();
-    m_window->ShowStatus(m_status);
+    m_window->ShowStatus(Text(u"Entering"));
     m_status.clear();
 
     const auto startValues = Make<IKZData>();

@@ -31,6 +31,8 @@ public:
 private:
     class Shell;
 
+    // On a slow line, the server may still have the user in the room before.
+    bool IsOpen(const Server::Room& room) const;
     void StartServer();
     void ShowStatus(std::u16string_view text);
     void SayNoOpener(std::u16string_view link);

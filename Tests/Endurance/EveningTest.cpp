@@ -159,6 +159,26 @@ TEST_F(EveningTest, WhoeverHasNoRoomReadsWhyAndMayTryAgain)
     EXPECT_TRUE(Await([&] { return program.Room() == &room; }));
 }
 
+TEST_F(EveningTest, OnASlowLineTheRoomThatWasChosenLastIsEntered)
+{
+    ASSERT_TRUE(program.ClearTheWay());
+    program.server.settings.answerTime = 1000;
+    const auto choose = [&](size_t place)
+    {
+        Click(u"TB_Hall");
+        const auto rooms = Shown(u"HallRooms")->GetChildren();
+        ASSERT_TRUE(WholeProgram::Click(*rooms[place]->FindByName(u"HallRoomEnter")));
+        program.Pass(glance);
+        EXPECT_EQ(Read(u"Status"), "正在进入房间…");
+    };
+    choose(0);
+    choose(1);
+    program.server.settings.answerTime = 0;
+    EXPECT_TRUE(Await([&] { return !Read(u"RoomID").empty(); }));
+    EXPECT_EQ(program.Room(), &room);
+    EXPECT_THAT(Read(u"RoomID"), StartsWith(room.Name()));
+}
+
 TEST_F(EveningTest, HasARhythmForSomebodyWhoOnlyWatches)
 {
     constexpr int64_t firstMinutes = 5 * minute;

@@ -38,7 +38,9 @@ INSTANTIATE_TEST_SUITE_P(At, ActivityTourTest, bothDensities);
 
 TEST_P(ActivityTourTest, GoesByClicksFromTheBannerToTheHall)
 {
-    const HostHall hall(*hostWindow, roomServer, self, [](uint32_t) { ADD_FAILURE(); });
+    const HostHall hall(
+        *hostWindow, roomServer, [this](const Server::Room& each) { return each.Has(self); },
+        [](uint32_t) { ADD_FAILURE(); });
     FillRoom();
     EnterWithSignIn();
     const std::string parameters = UserParameters();
