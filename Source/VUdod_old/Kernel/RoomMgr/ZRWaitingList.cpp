@@ -30,11 +30,10 @@ HRESULT ZRWaitingList::Request(bool male, bool female)
         m_female.isUpdating &= !female;
         reply.Succeeded() ? m_patience.Reset() : void(m_patience.Wait());
         if (!reply.Succeeded())
-            Fire(&IZRWaitingListEvt::OnWaitingList, false);
-        else if (news.has_waiting_info())
-            ApplyWaitingInfo(news.waiting_info());
-        else
+            return Fire(&IZRWaitingListEvt::OnWaitingList, false);
+        if (!news.has_waiting_info())
             Util::Log::Write(Util::Log::Information, logTag, u"waitinglist empty");
+        ApplyWaitingInfo(news.waiting_info());
     };
     const bool isSent = m_requests.Send(Command::GetWaitingList, request, onReply);
     m_male.isUpdating |= male && isSent;
@@ -54,7 +53,7 @@ void ZRWaitingList::ApplyWaitingInfo(const WaitingInfo& info)
 {
     const bool male = Replace(m_male, info.male_seq(), info.male_users(), ZRGender::Male);
     const bool female = Replace(m_female, info.female_seq(), info.female_users(), ZRGender::Female);
-    if (male || female)
+    if (!std::exchange(m_isKnown, true) || male || female)
         NotifyWaitingListChanged();
 }
 

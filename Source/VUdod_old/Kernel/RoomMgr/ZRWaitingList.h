@@ -21,6 +21,7 @@ public:
     static constexpr GUID clsid = "{BF399F4C-B5FF-47B0-88D6-1DC8E38AF5F2}"_guid;
 
     HRESULT RequestWaitingList() override { return Request(true, true); }
+    bool IsKnown() override { return m_isKnown; }
     std::vector<ComPtr<IZRUser>> GetUsers(ZRWaitingType type) override;
     uint32_t GetCount(ZRWaitingType type) override;
 
@@ -43,6 +44,7 @@ private:
 
     List m_male;
     List m_female;
+    bool m_isKnown = false;
     ZRPatience m_patience; // of the heartbeat, while the answer does not come
     ZRRequests m_requests;
 };

@@ -21,7 +21,7 @@ struct IZRWaitingListEvt final : EventSet<IZRWaitingListEvt>
 {
     static constexpr GUID iid = "{DFF3A66F-2C47-4098-AB56-69B7A7B1C436}"_guid;
 
-    // True after a change, false when a request for the lists has failed.
+    // True after a change and once the lists are known, false when a request for them has failed.
     Event<bool> OnWaitingList{"OnWaitingList (bSucc)"};
 };
 
@@ -33,6 +33,8 @@ struct IZRWaitingList : IUnknown
 
     // Asks the server for both lists; E_FAIL while both are on their way.
     virtual HRESULT RequestWaitingList() = 0;
+    // Until the lists have come for the first time, they are empty for want of news.
+    virtual bool IsKnown() = 0;
     virtual std::vector<ComPtr<IZRUser>> GetUsers(ZRWaitingType type) = 0;
     virtual uint32_t GetCount(ZRWaitingType type) = 0;
 };

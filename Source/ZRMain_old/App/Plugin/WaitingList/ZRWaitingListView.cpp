@@ -28,7 +28,6 @@ HRESULT ZRWaitingListView::Create(IQVElement* parent, IKZData*)
                        .whileEmpty = {Find(u"BlankPanel")}}))
         return E_FAIL;
     m_selfEvents.SetEvtSrc(ZRUtil::Kernel::GetSelfUser());
-    ShowBlankTip();
     Update();
     return S_OK;
 }
@@ -40,6 +39,7 @@ void ZRWaitingListView::Update()
     if (!waiting)
         return;
     m_canBringUp = ZRUtil::Kernel::HasPermissionForAction(ZRUserAction::ManageWaiting, 0, room);
+    ShowBlankTip();
     m_users.SetEntries(waiting->GetUsers(m_side));
     for (const auto& user : m_users.GetEntries())
         Util::Log::Write(Util::Log::Information, u"WaitingList", u"waiting user id:%llu", user->GetUid());
@@ -51,8 +51,11 @@ void ZRWaitingListView::ShowBlankTip()
 {
     const auto tip = Find<IQVLabel>(u"BlankTip");
     const auto self = ZRUtil::Kernel::GetSelfUser();
-    if (!tip || !self)
+    const auto room = ZRAppUtil::GetRoom(m_plugin.Lock());
+    if (!tip || !self || !room)
         return;
+    if (!room->GetWaitingList()->IsKnown())
+        return tip->SetText(KZLoadString(u"PageLoading"));
     const uint32_t gender = self->GetGender();
     const bool isOwnSide = gender == ZRGender::Unknown || gender == uint32_t(m_side);
     tip->SetText(KZLoadString(isOwnSide                  ? u"WaitList_SameGender_Tip"

@@ -34,6 +34,18 @@ TEST_F(WaitingListTest, MenAndWomenWaitInOrder)
     EXPECT_THAT(Names(), ElementsAre("Adam"));
 }
 
+TEST_F(WaitingListTest, SaysThatNobodyWaitsOnceThatIsKnown)
+{
+    server.Hold(Command::GetWaitingList);
+    Enter();
+    person.Click(u"TB_Female");
+    EXPECT_EQ(TextOf(u"BlankTip"), "正在加载…");
+    // A server may leave out lists that are empty.
+    server.Reply(Command::GetWaitingList);
+    Turn();
+    EXPECT_EQ(TextOf(u"BlankTip"), "还没有女生排队，再等等吧");
+}
+
 TEST_F(WaitingListTest, TurnsToTheOwnSideOnceTheUserWaits)
 {
     Enter();
