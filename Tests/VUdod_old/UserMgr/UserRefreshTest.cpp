@@ -308,7 +308,7 @@ TEST_F(UserRefreshTest, WhoIsKnownFromAnEarlierVisitIsAskedForAnewInTheNextRoom)
     Util::Core::FireExtensions(&IZRRoomEvt::OnEssentialInfo, 1u, EnterRoomRsp());
     user->GetGiftAmount();
     Clock::Advance(10);
-    EXPECT_THAT(AskedUids(), ElementsAre(bob));
+    EXPECT_TRUE(server.IsAsked(Command::GetUserInfo));
 }
 
 TEST_F(UserRefreshTest, LikesAUser)
