@@ -65,12 +65,8 @@ bool IQVWebCtrl::MakePage()
     QVWebOwner& owner = *m_web->owner;
     owner.widget = Hosted()->Lease();
     owner.onBegun = [this] { OnBegun(); };
-    owner.onSeen = [this](bool isOpaque)
-    {
-        if (!QVNode::Of(*this).solid)
-            OnLoaded({.isOpaque = isOpaque});
-    };
-    owner.onFailed = [this](bool isEmpty) { OnLoaded({.hasFailed = true, .isEmpty = isEmpty}); };
+    owner.onSeen = [this](bool isOpaque) { OnSeen(isOpaque); };
+    owner.onFailed = [this](bool isEmpty) { OnLoaded(true, isEmpty); };
     owner.onAsks = [this](QVPageQuestion question, const QString& text, QString& answer)
     {
         const ComPtr<IQVElement> held = this;
@@ -134,15 +130,22 @@ void IQVWebCtrl::OnBegun()
         onBegun();
 }
 
-void IQVWebCtrl::OnLoaded(End end)
+void IQVWebCtrl::OnSeen(bool isOpaque)
+{
+    if (onGround)
+        onGround(isOpaque);
+    if (!QVNode::Of(*this).solid)
+        OnLoaded(false, false);
+}
+
+void IQVWebCtrl::OnLoaded(bool hasFailed, bool isEmpty)
 {
     m_web->silence.Erase();
-    if (!end.isEmpty)
+    if (!isEmpty)
         QVNode::Of(*this).solid = true;
     const auto data = Make<IKZData>();
-    data->Set("bFailed", end.hasFailed);
-    data->Set("bEmpty", end.isEmpty);
-    data->Set("bOpaque", end.isOpaque);
+    data->Set("bFailed", hasFailed);
+    data->Set("bEmpty", isEmpty);
     Fire(QVEvent::PageLoaded, data);
 }
 

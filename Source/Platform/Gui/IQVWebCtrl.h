@@ -52,7 +52,7 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
     // something to see of the new one, though more of it may follow; a hidden page has to come whole. Until
     // then, the pointer meets what lies behind. The event has "bFailed" = 1 for a page that cannot be had or
     // whose process dies later, and "bEmpty" = 1 when the server has sent no other in its place: then the
-    // engine shows words of its own. "bOpaque" = 1 is for a page with a ground of its own.
+    // engine shows words of its own.
     void Load(std::u16string_view address, QVCache cache = QVCache::Use);
     // A form is not sent again.
     void Reload() { Load(GetAddress()); }
@@ -60,6 +60,8 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
     std::u16string GetAddress() const;
     // A new page has come, in which there is nothing to see yet.
     std::function<void()> onBegun;
+    // Whether the page has a ground of its own. Comes before QVEvent::PageLoaded, and when it changes.
+    std::function<void(bool isOpaque)> onGround;
     // Where the control keeps what pages store. Comes before everything else; without it, nothing is kept.
     void SetCacheFolder(std::u16string_view path);
     // False, and nothing set, when the domain does not fit the address. A cookie reaches no file, and one for
@@ -87,17 +89,11 @@ protected:
     void OnDestroy() override;
 
 private:
-    struct End
-    {
-        bool hasFailed = false;
-        bool isEmpty = false;
-        bool isOpaque = false;
-    };
-
     bool MakePage();
     void Watch();
     void OnBegun();
-    void OnLoaded(End end);
+    void OnSeen(bool isOpaque);
+    void OnLoaded(bool hasFailed, bool isEmpty);
 
     const std::unique_ptr<QVWebState> m_web;
 };

@@ -20,8 +20,7 @@ struct QVWebOwner
     ComPtr<IWebJSHost> host;
     // A new document has come, in which there is nothing to see yet.
     std::function<void()> onBegun;
-    // There is something, or all of it has come. Can be told more than once. Opaque is a page with a ground
-    // of its own.
+    // There is something, or the page has got or lost a ground of its own.
     std::function<void(bool isOpaque)> onSeen;
     // Empty when the server has sent no other document in its place.
     std::function<void(bool isEmpty)> onFailed;

@@ -148,6 +148,8 @@ TEST_F(SignedInPageTest, NoWhiteFlashesBeforeAPageWithAGroundOfItsOwn)
     };
     EXPECT_TRUE(TurnUntil(loop, look));
     EXPECT_FALSE(isWhite);
+    PageDriver(frame).Run("document.body.style = 'transition: background 0.1s'");
+    EXPECT_TRUE(TurnUntil(loop, [&] { return look(), isWhite; })) << "the ground was for the first picture";
 }
 
 TEST_F(SignedInPageTest, WhereNoPageComesTheWindowSaysSo)

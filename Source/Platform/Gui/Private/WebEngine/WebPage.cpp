@@ -52,12 +52,23 @@ const QString leaveEscape = QStringLiteral(R"(addEventListener("keydown", event 
 });)");
 
 // People see the first thing that is painted, however much is still to come. A hidden page is not painted.
-// The page may have a prompt of its own by then.
+// The page may have a prompt of its own by then. Some pages lose the ground of their first picture later.
 const QString tellSeen = QStringLiteral(R"((() => {
     const ask = prompt;
-    const isOpaque = part => part && getComputedStyle(part).backgroundColor.startsWith("rgb(");
-    const seen = () => ask("zr.bridge", JSON.stringify(
-        ["seen", [document.documentElement, document.body].some(isOpaque)]));
+    const isOpaque = part => getComputedStyle(part).backgroundColor.startsWith("rgb(");
+    let told;
+    const tell = () => {
+        const news = [...document.querySelectorAll("html, body")].some(isOpaque);
+        if (news !== told)
+            ask("zr.bridge", JSON.stringify(["seen", told = news]));
+    };
+    const looks = new MutationObserver(tell);
+    const seen = () => {
+        tell();
+        addEventListener("transitionend", tell);
+        for (const part of document.querySelectorAll("html, body"))
+            looks.observe(part, {attributes: true});
+    };
     new PerformanceObserver(seen).observe({type: "paint", buffered: true});
     addEventListener("DOMContentLoaded", () => document.hidden && seen());
     addEventListener("load", seen);
@@ -225,6 +236,17 @@ void QVWebPage::OnLoading(const QWebEngineLoadingInfo& load)
         TellFailed(load.isErrorPage());
 }
 
+void QVWebPage::TellSeen(bool isOpaque)
+{
+    // Where a page has lost its ground, the engine would paint all that comes over what was there before. It
+    // starts afresh when its own colour changes.
+    if (!isOpaque)
+        for (const QColor& colour : {QColor(255, 255, 255, 1), QColor(Qt::transparent)})
+            setBackgroundColor(colour);
+    if (const auto tell = m_owner->onSeen)
+        tell(isOpaque);
+}
+
 void QVWebPage::TellFailed(bool isEmpty)
 {
     const Answering answering(*m_owner);
@@ -336,8 +358,8 @@ QJsonValue QVWebPage::Answer(const QJsonArray& request)
         if (m_owner->onBegun)
             m_owner->onBegun();
     }
-    if (const auto tell = m_owner->onSeen; tell && what == u"seen" && !m_isReplaced)
-        tell(request.at(1).toBool());
+    if (what == u"seen" && !m_isReplaced)
+        TellSeen(request.at(1).toBool());
     if (what == u"begin" || what == u"functions")
         return QJsonArray::fromStringList(m_owner->functions);
     if (what == u"escape")

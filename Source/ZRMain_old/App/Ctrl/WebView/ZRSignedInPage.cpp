@@ -56,6 +56,9 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
     m_view->onBegun = [this] { m_view->SetHidden(m_isRefused); }; // after one that failed
     // The white that pages count on would flash in a dark window: it comes with a page that needs it.
     m_view->SetBackgroundColor(0);
+    if (!m_manner.isSeeThrough)
+        m_view->onGround = [this](bool isOpaque)
+        { isOpaque ? m_view->SetBackgroundColor(0) : m_view->SetStyle(u"WebCtrl"); };
     std::vector<std::u16string> names;
     for (const Function& function : m_manner.functions)
         names.push_back(function.name);
@@ -64,8 +67,7 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
                   [this](IKZData* load)
                   {
                       if (!m_isRefused)
-                          OnLoaded(load->GetNumber<bool>("bFailed"), load->GetNumber<bool>("bEmpty"),
-                                   load->GetNumber<bool>("bOpaque"));
+                          OnLoaded(load->GetNumber<bool>("bFailed"), load->GetNumber<bool>("bEmpty"));
                   });
     return true;
 }
@@ -142,7 +144,7 @@ bool ZRSignedInPage::LoadAtOnce(std::u16string_view address)
     return IsThere() && m_view->Load(address, m_manner.cache);
 }
 
-void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty, bool isOpaque)
+void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty)
 {
     m_hasFailed = hasFailed;
     // The engine's words are English, and on white.
@@ -152,10 +154,8 @@ void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty, bool isOpaque)
         note->SetText(KZLoadString(u"PageFailed"));
         note->SetHidden(!isEmpty);
     }
-    if (isEmpty || isOpaque || m_manner.isSeeThrough)
+    if (isEmpty)
         m_view->SetBackgroundColor(0);
-    else
-        m_view->SetStyle(u"WebCtrl");
     // A window that is all page gives it the keys, too.
     if (!hasFailed && !m_manner.close)
         m_view->SetFocus();

@@ -98,7 +98,7 @@ private:
     void OnKey(uint64_t uin, std::u16string_view key);
     void SetCookies(std::u16string_view address, uint64_t uin, std::u16string_view key);
     void OnCall(std::u16string_view name, const std::vector<KZValue>& arguments);
-    void OnLoaded(bool hasFailed, bool isEmpty, bool isOpaque = false);
+    void OnLoaded(bool hasFailed, bool isEmpty);
     void OnCloseDue();
 
     Manner m_manner;
