@@ -267,8 +267,11 @@ TEST_F(WebCtrlTest, TakesEachClickOnceHoweverEarlyAndAtAnyDensity)
     }
 }
 
-TEST_F(WebCtrlTest, WritesNoCookieToAFile)
+TEST_F(WebCtrlTest, WritesNoCookieToAFileAndNothingBesideItsFolder)
 {
+    const std::string usual = Util::Convert::Utf8FromWS(folder.path) + "/usual";
+    const QByteArray before = qgetenv("XDG_DATA_HOME");
+    qputenv("XDG_DATA_HOME", usual.c_str());
     page->SetCacheFolder(folder.path + u"/pages");
     page->SetCookie(server.Url("/page"), u"skey", u"secret", u"127.0.0.1", u"/");
     Load("hello");
@@ -276,6 +279,8 @@ TEST_F(WebCtrlTest, WritesNoCookieToAFile)
     // The engine would make its file now, and fill it within a minute.
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder.path + u"/pages"))
         EXPECT_NE(file.path().filename(), "Cookies");
+    EXPECT_FALSE(std::filesystem::exists(usual));
+    before.isNull() ? qunsetenv("XDG_DATA_HOME") : qputenv("XDG_DATA_HOME", before);
 }
 
 TEST(TheWebEngine, IsLoadedWithTheFirstPage)
