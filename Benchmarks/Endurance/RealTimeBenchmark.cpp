@@ -110,7 +110,7 @@ public:
 
     size_t keys = 0;
     size_t lateKeys = 0;
-    // From each key until its frame is begun.
+    // The time from each key until its frame is begun.
     std::vector<double> waits;
 
 private:

@@ -99,20 +99,20 @@ void Append(benchmark::State& state)
     Compare(state, [](auto& view, const SampleLine& line, uint32_t) { view.Append(line); });
 }
 
-// 0.6
+// The limit for "ratio" is 0.6.
 void AppendAndPaint(benchmark::State& state)
 {
     Compare(state, [](auto& view, const SampleLine& line, uint32_t) { view.Append(line), view.Paint(); });
 }
 
-// 0.5
+// The limit for "ratio" is 0.5.
 void NewWidthAndPaint(benchmark::State& state)
 {
     Compare(state, [](auto& view, const SampleLine&, uint32_t number)
             { view.SetWidth(size.cx - 1 - int32_t(number % 40)), view.Paint(); });
 }
 
-// Each in a size that was not used before. The limit is 50 ms, whatever fonts there are.
+// Each line has a font size that was not used before. The limit is 50 ms, whatever fonts are installed.
 void FirstLineInAScript(benchmark::State& state)
 {
     constexpr std::u16string_view letters = u"अঅਅઅଅஅఅಅഅඅកܐޖߊไລབမაሀᎠᠠאاԱⲀ";

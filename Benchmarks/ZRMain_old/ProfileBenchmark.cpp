@@ -38,7 +38,7 @@ struct Editor
     }
     ~Editor() { window->Destroy(); }
 
-    // Of the square, to and fro. False when it has not followed.
+    // Drags the square to and fro. False when it has not followed.
     bool Drag(int steps)
     {
         const auto square = window->FindByName(u"marquee_control");
@@ -100,7 +100,7 @@ void CardBesideAnEmptyWindow(benchmark::State& state)
         WaitForPaint(house, *card);
         return card;
     };
-    // With profile and pictures.
+    // The first card is opened before the measurement, so that profile and pictures are there.
     QWidget* const first = openCard();
     room.ShareOfACore(1500);
     first->close();

@@ -109,6 +109,6 @@ HostClient::~HostClient()
     WaitForExit();
     loop.DropTasks();
     platform->Shutdown();
-    // What ended just now may have posted again.
+    // The objects that ended just now may have posted new tasks.
     loop.DropTasks();
 }

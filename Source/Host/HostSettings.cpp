@@ -102,7 +102,7 @@ constexpr Entry entries[] = {
     {u"Host", u"LinkMode", FIELD(linkMode, 0, 1)},
     {u"Host", u"ChannelTimeOut", FIELD(channelTimeOut, 1)},
     {u"Host", u"Room", FIELD(room, 1)},
-    // More could not be invented in the time that a person waits.
+    // To invent more people would take longer than a person waits for the room.
     {u"Host", u"People", FIELD(server.people, 0, 20'000)},
     {u"Host", u"AnswerTime", FIELD(server.answerTime, 0, 60'000)},
     {u"Host", u"Guides", FIELD(server.hasGuides)},

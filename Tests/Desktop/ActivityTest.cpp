@@ -10,7 +10,7 @@ protected:
     // A page says neither where its buttons are nor when it takes clicks.
     void ClickPageUntil(const QString& holder, POINT inHolder, const QString& wanted)
     {
-        // Its window may still be moving.
+        // The page's window may still be moving.
         const auto click = [&]
         {
             const RECT place = Find(holder).place;

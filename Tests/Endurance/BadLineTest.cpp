@@ -142,7 +142,7 @@ public:
         m_session->Start(888, m_window, Make<IKZData>());
         Clock::Advance(20);
     }
-    // Once the room is there.
+    // To be called once the room is there.
     void ShowTab(std::u16string_view name)
     {
         if (const auto tab = m_window->FindByName(name))
@@ -189,7 +189,7 @@ public:
     }
 
 private:
-    // Also what is told only to those who are there: chat and gifts.
+    // Also hides the chat and the gifts, which are told only to those who are in the room.
     static void HideWhatMoves(IQVElement& element)
     {
         static const std::set<std::u16string> names{u"ChatCtrl",   u"GiftScreen", u"PKSubPage",
@@ -292,7 +292,8 @@ void BadLineTest::Evening::Live()
         Enter();
 }
 
-// For longer than a heartbeat: nobody notices anything shorter in which nobody has spoken.
+// The line breaks for longer than a heartbeat takes. The client cannot notice a shorter gap in which it sends
+// nothing.
 void BadLineTest::Evening::LetTheLineBreak()
 {
     outage.Refuse();

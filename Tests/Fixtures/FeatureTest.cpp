@@ -39,7 +39,7 @@ FeatureTest::FeatureTest(FeatureSetup setup)
     LinkFollows(roomServer, host);
     EXPECT_TRUE(roomServer.web.Listen());
     KZSetString(u"URL_Server", u"platform", Util::Convert::WSFromUtf8(roomServer.web.Url()));
-    // Its answer takes real time, and would come in the middle of any test.
+    // The pay service's answer takes real time, and would come in the middle of any test.
     KZSetString(u"URL_GiftPaySwitch", u"platform", u"");
     plugins = std::move(setup.plugins);
     host.platform->AddClass(ZRPluginCenter::clsid, MakeCenter);

@@ -57,7 +57,7 @@ void CollectPictures(QVWindow& window, std::vector<std::pair<QPoint, QImage>>& p
             CollectPictures(QVWindow::Of(*other), pictures);
 }
 
-// As the toolkit finds it.
+// The widget that the toolkit gives the keys to.
 QWidget* FocusOf(IQVWin& window)
 {
     QVSurface* const surface = QVWindow::Of(window).Surface();

@@ -8,7 +8,7 @@
 
 namespace
 {
-// By the start of its text, so that a box that many tests meet leaves one picture.
+// A box is named by the start of its text, so that one that many tests meet leaves one picture.
 std::string PictureName(const std::string& text)
 {
     constexpr size_t longest = 16;

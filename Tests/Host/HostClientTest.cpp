@@ -13,7 +13,7 @@ std::vector<std::string> events;
 struct ServiceUnderTest : IKZComponent
 {
     using Base = IKZComponent;
-    // That of the user manager, so that the host makes it.
+    // The id of the user manager, so that the host makes this service.
     static constexpr GUID iid = "{9F1BE977-73DE-4054-838F-378C1F501CB6}"_guid;
 };
 

@@ -50,7 +50,7 @@ protected:
         LeaveHalf(name, room.copy(middle));
     }
 
-    // From its first element to its last.
+    // A place reaches from the first of these elements to the last.
     using Place = std::vector<std::u16string_view>;
 
     // Dims all but the places, and numbers them as the guide's texts do.

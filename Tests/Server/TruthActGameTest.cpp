@@ -25,7 +25,7 @@ protected:
         server.Register(1001, {.payAppId = "7", .payOpenId = "id", .payOpenKey = "secret"});
     }
 
-    // Of the guest on the screen.
+    // The record of the guest on the screen.
     const TruthActUser& Current()
     {
         const auto found = std::ranges::find(state.user_list(), state.cur_uid(), &TruthActUser::uid);

@@ -73,6 +73,6 @@ void HostChat::TellEarlier()
     const auto batch = Make<IKZArray>();
     for (const auto& said : std::exchange(m_earlier, {}))
         batch->Append(ToMessage(said));
-    // Also an empty one: the list lets go of the sinks of earlier rooms when it calls them.
+    // An empty batch is passed on, too: the list lets go of the sinks of earlier rooms when it calls them.
     m_receivers.Fire(&IZRNewMessageSink::OnMessageArrayRecv, batch);
 }

@@ -15,7 +15,7 @@ constexpr char16_t asText = 0xFE0E;
 constexpr char16_t asEmoji = 0xFE0F;
 constexpr char16_t keycap = 0x20E3;
 
-// Text, unless a keycap goes round it.
+// Digits, # and * are text, unless a keycap goes round them.
 bool IsKey(char32_t c) { return (c >= u'0' && c <= u'9') || c == u'#' || c == u'*'; }
 bool IsFlagLetter(char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }
 bool IsSkinTone(char32_t c) { return c >= 0x1F3FB && c <= 0x1F3FF; }

@@ -76,7 +76,7 @@ struct CKZHttpDownload::State
         request.setTransferTimeout(int(longestSilence.count()));
         return request;
     }
-    // For what carries credentials: they stay on the server that they are meant for.
+    // For requests with credentials, which must not follow a redirection to another server.
     static void KeepToServer(QNetworkRequest& request)
     {
         request.setAttribute(QNetworkRequest::RedirectPolicyAttribute,

@@ -63,7 +63,7 @@ std::u16string FindPicture(const std::u16string& folder, std::u16string_view rel
     if (Util::Text::ToLower(relativePath).ends_with(png))
         for (const char16_t* const ending : {u".svg", u".gif"})
             names.push_back(names[0].substr(0, names[0].size() - png.size()) + ending);
-    // To ask for each is much quicker than to look through the folders for the first.
+    // To ask for each name is much quicker than to look through the folders for the first that fits.
     for (const std::u16string& name : names)
         if (std::u16string file = Join(folder, name); Exists(file))
             return file;

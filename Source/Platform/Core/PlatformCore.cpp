@@ -83,7 +83,7 @@ void KZCore::Shutdown()
     m_state->serviceClasses.clear();
     for (const auto& component : std::exchange(m_state->components, {}))
         component->Uninit();
-    // What is released here unregisters its extensions and may ask for other services.
+    // Services that are released here unregister their extensions, and may ask for other services.
     const auto services = std::exchange(m_state->services, {});
 }
 

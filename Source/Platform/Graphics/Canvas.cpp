@@ -34,7 +34,7 @@ void Fill(const CanvasPtr& canvas, const QPainterPath& path, uint32_t colour)
     painter.fillPath(path, QColor::fromRgba(colour));
 }
 
-// As an area: Qt's own way with thin lines smears their ends and dots.
+// Lines are filled as areas: Qt's own way with thin lines smears their ends and dots.
 void Stroke(const CanvasPtr& canvas, const QPainterPath& path, const Pen& pen)
 {
     QPainterPathStroker stroker;
@@ -46,7 +46,7 @@ void Stroke(const CanvasPtr& canvas, const QPainterPath& path, const Pen& pen)
     Fill(canvas, stroker.createStroke(path), pen.colour);
 }
 
-// As dense as the screen, with its filter applied.
+// The pixels of a texture, as dense as the screen, with the filter applied.
 QImage DensePixels(const TexturePtr& texture)
 {
     const SIZE size = GetTextureSize(texture);

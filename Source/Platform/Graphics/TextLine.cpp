@@ -10,7 +10,7 @@
 
 #include <cmath>
 
-// Neighbours that look the same.
+// The letters of neighbours that look the same.
 struct TextLine::Ink
 {
     ShownInk drawn;
@@ -20,7 +20,7 @@ struct TextLine::Ink
 
 namespace
 {
-// Of a part, in units of the layout.
+// Where a part stands in the text of the layout.
 struct Stretch
 {
     int start;
@@ -54,7 +54,7 @@ std::vector<Stretch> AddParts(ShownText& text, std::span<const TextLine::Part> p
     return stretches;
 }
 
-// Only while the layout is being made.
+// Begins the layout. The caller reads the line, and then ends the layout.
 QTextLine Shape(QTextLayout& layout, const ShownText& text, bool runsLeft)
 {
     text.GiveTo(layout);
@@ -93,7 +93,7 @@ std::vector<Spot> InVisualOrder(const QTextLine& line, const std::vector<Stretch
         const double x = leftmost != pens.end() ? leftmost->x() : spots.empty() ? 0 : spots.back().x;
         spots.push_back({std::ssize(spots), x, glyphs.isRightToLeft()});
     }
-    // Two letters may share a glyph.
+    // Two letters may share a glyph, and with it the place: then their order in the text decides.
     std::ranges::sort(spots, {},
                       [](const Spot& spot)
                       { return std::pair(spot.x, spot.runsLeft ? -spot.part : spot.part); });
@@ -170,7 +170,7 @@ TextLine::TextLine(std::span<const Part> parts, bool runsLeft)
             AddRules(parts[part].look, m_places[part]);
 }
 
-// The toolkit's own lines reach beyond their letters.
+// We draw the lines under and through letters, since the toolkit's reach beyond the letters.
 void TextLine::AddRules(const Look& look, const Place& place)
 {
     const TextRulerState& font = look.font->State();
@@ -199,7 +199,8 @@ void TextLine::Draw(const CanvasPtr& canvas, POINT corner, std::optional<uint32_
         seen &= canvas->clips.back();
     if (seen.isEmpty())
         return;
-    // Apart, for on a ground that is painted already letters take the toolkit seven times as long.
+    // The letters are drawn on an empty picture: on a ground that is painted already, they take the toolkit
+    // seven times as long.
     QImage ink(seen.size(), QImage::Format_ARGB32_Premultiplied);
     ink.fill(Qt::transparent);
     QPainter painter(&ink);

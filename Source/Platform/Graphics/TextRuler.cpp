@@ -12,7 +12,7 @@
 
 namespace
 {
-// The face comes first where it is installed.
+// The face that is asked for comes first, where it is installed.
 QFont FontOf(const FontSpec& spec)
 {
     QFont font = ScreenFont(spec);

@@ -56,7 +56,7 @@ private:
     {
         view()->setStyleSheet(ListLooks());
         QComboBox::showPopup();
-        // As wide as the whole field, and on the side of it that has the room.
+        // The list is as wide as the whole field, and opens on the side that has the room.
         auto& list = static_cast<QFrame&>(*view()->window());
         list.setFrameShape(QFrame::NoFrame);
         const RECT field = m_element.GetScreenRect();

@@ -329,7 +329,7 @@ void IQVElement::OnMessage(IQVElement*, QVMessage& message)
         message.result = QVMessage::Outside;
 }
 
-// As large as what lies in it.
+// An element is as large as what lies in it.
 SIZE IQVElement::CalcSize(int32_t width, int32_t height)
 {
     SIZE content;

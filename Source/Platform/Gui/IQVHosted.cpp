@@ -20,7 +20,7 @@ void IQVHosted::Host(std::unique_ptr<QVHostedWidget> widget)
     Redraw();
 }
 
-// By its font, when the layout gives no size.
+// The font gives the height of a field, when the layout gives no size.
 SIZE IQVHosted::CalcSize(int32_t width, int32_t height)
 {
     if (!m_widget)

@@ -75,7 +75,7 @@ bool IQVScrollView::Act(QVMessage& message)
 {
     if (message.number != QVMsg::Wheel)
         return IQVControl::Act(message);
-    // At its end it leaves the wheel to what it lies in.
+    // A view at its end leaves the wheel to the view around it.
     const int32_t before = GetScrollPos();
     SetScrollPos(before - message.delta * notch / 120);
     return GetScrollPos() != before;

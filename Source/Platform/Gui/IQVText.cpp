@@ -9,7 +9,7 @@
 
 namespace
 {
-// Between picture and text.
+// The gap between picture and text.
 constexpr int32_t gap = 6;
 } // namespace
 
@@ -82,7 +82,7 @@ void IQVText::Draw(QVPainter& painter)
     RECT padding = look.padding;
     if (!(align & (QVNode::Left | QVNode::Right)))
     {
-        // What stands in the middle may use the room on both sides.
+        // A text in the middle may use the padding on both sides.
         const int32_t spare = std::min(padding.left, padding.right);
         padding.left -= spare;
         padding.right -= spare;

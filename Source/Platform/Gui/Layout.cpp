@@ -75,7 +75,7 @@ std::shared_ptr<const XmlElement> LoadLayout(std::u16string_view path)
 {
     struct File
     {
-        std::pair<int64_t, qint64> version; // two may be written at the same time, as far as it is told
+        std::pair<int64_t, qint64> version; // time and size: two may be written within one tick
         std::shared_ptr<const XmlElement> root;
     };
     static std::map<std::u16string, File> files;

@@ -61,7 +61,7 @@ std::string WithOrientation(const std::string& jpeg, char orientation)
     return jpeg.substr(0, 2) + Segment('\xE1', mark) + jpeg.substr(2);
 }
 
-// Of the process, in bytes, since the last call.
+// The most memory that the process has had since the last call, in bytes.
 size_t TakePeakMemory()
 {
     std::ifstream status("/proc/self/status");

@@ -88,7 +88,7 @@ TEST(TextLine, LettersOfAWordJoin)
     EXPECT_NE(Drawn({.pixels = 20}, u"بب"), Drawn({.pixels = 20}, u"ب\u200Cب")) << "which keeps them apart";
 }
 
-// To open all of them takes half a second for each script and size.
+// To open all fonts takes half a second for each script and size.
 TEST(TextLine, ForAScriptThatFewHaveNotEveryFontIsOpened)
 {
     static int inVain;

@@ -466,7 +466,7 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
         Turn(500);
         const std::string news = see();
         EXPECT_NE(news, before) << "there is no news";
-        // The next heartbeat may soon put it right.
+        // A heartbeat may soon put a wrong state right, so every moment is looked at.
         for (int look = 0; look < 100; ++look, Turn(100))
             EXPECT_EQ(see(), news);
     }
@@ -488,7 +488,7 @@ TEST_F(LateAnswersTest, WhatIsRefusedAtTheEntryIsAskedForAgain)
         roomServer.Refuse(number, 0);
         times = server.Count(number);
     }
-    // The balance is asked for with another command then.
+    // The balance is asked for again with another command.
     refused.erase(Command::GetTruthActBalance);
     Turn(30'000);
     for (const auto& [number, times] : refused)
@@ -513,7 +513,8 @@ TEST_F(LateAnswersTest, AfterAGapInTheLineNobodyAsksForRoomsThatWereLeft)
     EXPECT_EQ(server.Count(Command::GetRoomAuthInfo), rights);
 }
 
-// But for the way into the room and the heartbeat, which tells of each change and so may ask for it again.
+// The server refuses everything but the entry and the heartbeat, which tells of each change, so that the
+// client may ask again.
 TEST_F(LateAnswersTest, AServerThatRefusesForAnHourIsAskedAFewTimesForEachThing)
 {
     FillRoom();

@@ -16,7 +16,7 @@ protected:
         Start();
         Clock::Advance(0);
     }
-    // Without those of the features in the window.
+    // The reports since the last call, without those of the features in the window.
     std::vector<std::string> TakeReports()
     {
         auto reports = log.Take("HostReports");

@@ -7,7 +7,7 @@ namespace
 class TabKeyTest : public FeatureTest
 {
 protected:
-    // Null when nothing in it has the keys.
+    // Null when neither the element nor anything in it has the keys.
     static ComPtr<IQVElement> FindFocus(const ComPtr<IQVElement>& element)
     {
         if (element->HasFocus())

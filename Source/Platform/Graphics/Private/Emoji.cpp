@@ -16,7 +16,7 @@ namespace
 {
 using Table = std::map<std::u16string, std::u16string>;
 
-// By "folder/name.png", in lower case.
+// The emoji for pictures without a file, by "folder/name.png" in lower case.
 Table ReadTable()
 {
     Table table;
@@ -44,8 +44,8 @@ QFont EmojiFont(int pixels)
 
 QImage Emoji::Draw(std::u16string_view emoji, int height)
 {
-    // In the wanted size from the start, for the toolkit keeps what it draws: in the size of a text all emoji
-    // come to 5 MB, in that of the font's pictures to 500.
+    // The emoji is drawn in the wanted size from the start, since the toolkit keeps what it draws: in the
+    // size of a text all emoji come to 5 MB, in that of the font's pictures to 500.
     const QFont font = EmojiFont(height);
     const QFontMetrics metrics(font);
     const QString text = View(emoji).left(longest).toString();
@@ -61,7 +61,7 @@ QImage Emoji::Draw(std::u16string_view emoji, int height)
 
 QImage Emoji::InText(std::u16string_view emoji, int fontPixels)
 {
-    constexpr qsizetype mostBytes = 4 << 20; // all that there are, for a font of the room
+    constexpr qsizetype mostBytes = 4 << 20; // enough for all emoji in one size of text
     constexpr qsizetype bytesOfKey = 100;
     static QCache<std::pair<QString, int>, QImage> drawn(mostBytes);
     const std::pair key(View(emoji).left(longest).toString(), fontPixels);

@@ -31,7 +31,8 @@ bool IsDrawable(QSize size) { return !size.isEmpty() && size.width() <= maxSide 
 
 qint64 PixelsIn(QSize size) { return qint64(size.width()) * size.height(); }
 
-// Its reader would fill the rest with grey. The segments before the scan may hold a whole preview.
+// The reader of JPEG files would fill a missing part with grey, so the mark at the end is searched. The
+// search begins at the scan: the segments before it may hold a whole preview, with a mark of its own.
 bool IsCutJpeg(const QByteArray& content)
 {
     constexpr uchar startOfScan = 0xDA;
@@ -42,7 +43,7 @@ bool IsCutJpeg(const QByteArray& content)
     return content.indexOf("\xFF\xD9", segment) < 0;
 }
 
-// By where the file truly lies, whatever links lead to it.
+// What counts is where the file truly lies, whatever links lead to it.
 bool IsOwnDrawing(const QFileInfo& file)
 {
     const QFileInfo resources(QString::fromStdU16String(FS::GetResourceFolder()));

@@ -10,7 +10,7 @@
 
 namespace
 {
-// Turns letters round, and all that follows with them.
+// Invisible characters that turn the letters after them round.
 bool Turns(char32_t c) { return (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069); }
 
 bool IsSeen(char32_t c) { return QChar::isPrint(c) && !QChar::isSpace(c); }
@@ -32,10 +32,10 @@ constexpr char16_t nothing = 0x200B;
 // What the toolkit is given in place of a character; 0 for the character itself.
 char16_t StandInFor(char32_t c)
 {
-    // A name would otherwise turn the words after it. Letters need no such sign to run as they should.
+    // A name with such a character would turn the words after it. Letters run as they should without it.
     if (Turns(c))
         return nothing;
-    // The toolkit would look for it in vain, once for each script and size.
+    // The toolkit would search all fonts for the character in vain, once for each script and size.
     if (IsSeen(c) && !IsInAnyFont(c))
         return QChar::isMark(c) ? nothing : u'□';
     return 0;
@@ -93,7 +93,7 @@ void ShownText::AddRoom(double width)
 
 void ShownText::AddSign(char16_t invisible)
 {
-    // No other font need have what is not drawn.
+    // The sign is not drawn, so the toolkit need not look for a font that has it.
     QFont font = m_font;
     font.setStyleStrategy(QFont::NoFontMerging);
     Append({&invisible, 1}, font);

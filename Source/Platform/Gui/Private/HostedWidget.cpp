@@ -29,7 +29,7 @@ bool IsSeen(const QVNode* node)
 
 QVHostedWidget::QVHostedWidget(IQVElement& element, QWidget* widget)
     : m_element(element),
-      m_widget(widget, std::mem_fn(&QObject::deleteLater)) // it may be in the middle of an event
+      m_widget(widget, std::mem_fn(&QObject::deleteLater)) // the widget may be in the middle of an event
 {
     widget->setAttribute(Qt::WA_TransparentForMouseEvents);
     widget->setAttribute(Qt::WA_NoMousePropagation); // events that it does not use go to the elements

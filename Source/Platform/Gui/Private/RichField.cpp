@@ -19,7 +19,7 @@ constexpr int objectType = QTextFormat::UserObject;
 constexpr int emojiType = objectType + 1;
 constexpr int objectProperty = QTextFormat::UserProperty; // the object's address, or the emoji's text
 
-// In UTF-16 units.
+// How many UTF-16 units the key types.
 qsizetype TypedBy(const QKeyEvent& key)
 {
     if (key.matches(QKeySequence::InsertParagraphSeparator) || key.matches(QKeySequence::InsertLineSeparator))
@@ -43,7 +43,8 @@ QVRichField::QVRichField(IQVRichEdit* owner) : m_owner(owner)
     document()->setDocumentMargin(0);
     paragraph.setRightMargin(1); // for the caret behind the text, or before a line that runs to the left
     ApplyParagraph();
-    // Lines break, but the caret may stand behind an object that is wider than the field.
+    // A field whose lines break never scrolls sideways, though the caret may stand behind an object that is
+    // wider than the field.
     QScrollBar* const sideways = horizontalScrollBar();
     connect(sideways, &QScrollBar::valueChanged, this,
             [=, this]
@@ -166,7 +167,7 @@ bool QVRichField::Insert(std::u16string_view text)
 {
     const std::u16string plain = Cleaned(text);
     const std::u16string_view fitting = Util::Text::CutAtCluster(plain, size_t(Room()));
-    // The selection does not go for something that does not come.
+    // When nothing of the text fits, the selection stays.
     if (!fitting.empty() || text.empty())
         AsOneStep([&] { Put({.text = std::u16string(fitting)}); });
     return fitting.size() == plain.size();
@@ -240,8 +241,8 @@ void QVRichField::TellTyping(size_t units)
         m_owner->Tell(IQVRichEdit::Typing, uint32_t(units));
 }
 
-// Before the caret moves in any other way: the toolkit counts what is being composed, past the end of the
-// text, and then crashes.
+// To be called before the caret is moved: the toolkit also counts what is being composed, gets past the end
+// of the text, and crashes.
 void QVRichField::EndComposing()
 {
     QInputMethodEvent nothing;
@@ -429,7 +430,8 @@ bool QVRichField::IsBelowBaseline(const IQVRichObject& object) const
 
 QSizeF QVRichField::intrinsicSize(QTextDocument*, int, const QTextFormat& format)
 {
-    // As high as letters, or a line without any would stand lower than others, and its caret be short.
+    // An emoji counts as high as letters. Otherwise a line without letters would stand lower than others,
+    // with a short caret.
     const double letters = QFontMetricsF(font()).height();
     if (const std::u16string emoji = EmojiOf(format); !emoji.empty())
         return QSizeF(Emoji::InText(emoji, FontPixels()).width(), letters);

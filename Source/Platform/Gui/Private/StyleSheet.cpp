@@ -21,7 +21,7 @@ auto Find(const Map& map, std::u16string_view name)
 
 const QVStyleSheet& QVStyleSheet::Get()
 {
-    // What is read refers to what was read before it.
+    // Styles refer to colours, fonts and styles that were read before them.
     static QVStyleSheet sheet;
     static bool isRead = false;
     if (!std::exchange(isRead, true))

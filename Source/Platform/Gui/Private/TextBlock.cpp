@@ -28,7 +28,7 @@ QTextOption BreakingAt(QTextOption::WrapMode places)
     return option;
 }
 
-// In UTF-16 units.
+// How many UTF-16 units of the text fit into the width.
 size_t CountFitting(std::u16string_view text, const QFont& font, double width)
 {
     const ShownText shown(text, font);
@@ -48,7 +48,7 @@ size_t CountFitting(std::u16string_view text, const QFont& font, double width)
 QVTextBlock::Line QVTextBlock::Shorten(std::u16string text, const QFont& font, int width)
 {
     std::ranges::replace(text, lineSeparator, u' ');
-    constexpr double hair = 0.1; // or what fits exactly would not
+    constexpr double hair = 0.1; // without it, a text that fits exactly would be cut
     if (CountFitting(text, font, width + hair) < text.size())
     {
         const double room = width + hair - QFontMetricsF(font).horizontalAdvance(u'…');
@@ -86,7 +86,7 @@ const QVTextBlock::Shape& QVTextBlock::ShapeFor(const QFont& font, int width, si
 {
     if (m_shape.width == width && m_shape.mostLines == mostLines && m_shape.font == font)
         return m_shape;
-    // What was measured without a limit is drawn as it is where it fits.
+    // A line that was measured without a limit is drawn as it is where it fits.
     if (m_shape.width == 0 && m_shape.font == font && m_shape.lines.size() == 1 &&
         m_shape.lines[0].width <= width + tolerance)
         return m_shape;

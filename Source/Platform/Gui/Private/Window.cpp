@@ -178,7 +178,7 @@ POINT QVWindow::ToScreen(QPointF point) const
     return {origin.x + int32_t(std::floor(point.x())), origin.y + int32_t(std::floor(point.y()))};
 }
 
-// Of a window that is too large, the top left corner stays in sight.
+// The top left corner of a window that is too large stays in sight.
 void QVWindow::MoveInsideScreen(POINT screen, QPoint over)
 {
     const QRect area = QVDesktop::AreaAt(over);

@@ -83,7 +83,7 @@ constexpr Mark marks[] = {Holds<USER_TYPE_OWNER>,
 
 // --- Long lines
 
-// As much of it as fits, up to a comma if it goes on.
+// As much of the text as fits. A text that goes on is cut at a comma.
 std::u16string_view FirstPart(std::u16string_view text, size_t room)
 {
     const std::u16string_view fitting = Util::Text::CutAtCluster(text, room);
@@ -260,7 +260,7 @@ User* ChatFeature::FindTalker(Crowd& crowd)
     return bearers.empty() ? crowd.Somebody() : crowd.Pick(bearers);
 }
 
-// As from a deck of cards, so that people do not echo each other.
+// Draws a sentence as from a deck of cards, so that people do not echo each other.
 std::string_view ChatFeature::DrawSmallTalk(Crowd& crowd)
 {
     auto& unsaid = m_talks[crowd.room.Id()].unsaid;

@@ -34,7 +34,7 @@ void Choose(Crowd& crowd)
         std::vector<uint64_t> others;
         for (const VipUser& other : room.Dating().vip_users())
             if (other.uid() && other.seat_type() != SEAT_TYPE_HOST && other.seat_type() != own.seat_type())
-                // To be chosen is charming.
+                // People like those who have chosen them: such a person is four times as likely.
                 others.insert(others.end(), other.love_uid() == own.uid() ? 4 : 1, other.uid());
         if (!others.empty())
             room.SetLover(guest->Uid(), crowd.Pick(others));
@@ -67,7 +67,7 @@ void BringUp(Crowd& crowd, GENDER gender)
         room.Sit(next, seat->seat_no());
 }
 
-// With full rows; in a small company later, with somebody in each.
+// A date opens with full rows. In a small company it opens later, with somebody in each row.
 bool CanOpen(const Room& room, int64_t secondsWaited)
 {
     const auto hasGuest = [&](SEAT_TYPE row)

@@ -100,7 +100,7 @@ uint32_t GiftFeature::GetConfig(Caller&, const GetGiftConfigReq&, GetGiftConfigR
     return ErrorCode::Success;
 }
 
-// None while the web server does not run.
+// Empty while the web server does not run.
 std::string GiftFeature::Address(std::string_view path) const
 {
     return m_server.web.Port() ? m_server.web.Url(path) : "";
@@ -161,7 +161,7 @@ uint32_t GiftFeature::Give(User& giver, User& receiver, uint32_t giftId, uint32_
     return ErrorCode::Success;
 }
 
-// With the names that the server knows, and without the giver's pay account.
+// The push has the names that the server knows, and not the giver's pay account.
 void GiftFeature::Announce(Room& room, const Present& gift, const ComboReq* combo)
 {
     SendGiftPush push;

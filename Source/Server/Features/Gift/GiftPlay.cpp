@@ -83,7 +83,7 @@ void GiftFeature::GiveGreatGift(Crowd& crowd)
         Treat(*giver, *receiver, PickGift(crowd, cheapestGreatGift, dearestGreatGift), 1);
 }
 
-// As a client does it: the first click at once, then each second those that came meanwhile.
+// Sends a combo as a client does: the first click at once, then each second the clicks that came meanwhile.
 void GiftFeature::PlayCombo(Crowd& crowd, User& person, User& receiver, ComboReq step, size_t stepsLeft)
 {
     const uint32_t clicks = step.combo_total_count() ? 2 + uint32_t(crowd.Roll(4)) : 1;

@@ -37,7 +37,7 @@ LiveAppFeature::LiveAppFeature(RoomServer& server) : Feature(server)
     Serve(Web::Get, "/tessaly/pc/user_migrate/dialog.html", ShowPrivilege);
 }
 
-// Of others there is a record only when they have moved; the asker's own says whether he is privileged.
+// Other users have a record only when they have moved. The asker's own record tells the privilege.
 uint32_t LiveAppFeature::GetAccounts(Caller& caller, const BatchGetUserFlickInfoReq& request,
                                      BatchGetUserFlickInfoRsp& reply)
 {

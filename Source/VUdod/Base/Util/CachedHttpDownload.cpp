@@ -13,8 +13,8 @@ namespace
 {
 constexpr uint64_t memory = 3'600'000; // milliseconds
 
-// With every address that was fetched lately, by its file. When that is missing again, the transfer has
-// failed, or brought something that nobody could read.
+// How long an address that was fetched lately has to wait for its next transfer, by its file. When the file
+// is missing again, the transfer has failed, or has brought something that nobody could read.
 std::unordered_map<std::u16string, ZRPatience> patience;
 } // namespace
 

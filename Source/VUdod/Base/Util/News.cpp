@@ -6,7 +6,7 @@
 
 namespace
 {
-// In the order in which they came.
+// All that can ask again, in the order in which they were made.
 std::vector<ZRNews*> askers;
 } // namespace
 

@@ -86,7 +86,7 @@ void ZRUserInfoCtrlLogic::ShowTexts()
     for (const auto& [name, textOf] : labels)
         if (const auto label = m_control->FindByName<IQVLabel>(name))
             label->SetText(textOf(m_user));
-    // Numbers with their words.
+    // The facts are numbers beside fixed words, which say nothing before the numbers have come.
     if (const auto facts = m_control->FindByName(u"facts"))
         facts->SetHidden(IsOnItsWay(m_user));
     if (const auto nick = m_control->FindByName<IQVLabel>(u"name"))

@@ -86,7 +86,7 @@ void ZRFullScreenAnimations::OnEnd()
         stage->player->Stop();
         stage->frame->SetHidden(true);
     }
-    // What is asked for meanwhile waits behind the others.
+    // Animations that are asked for meanwhile wait behind the others.
     if (ended.type == ZRFullScreenAnimationType::Hand)
         Util::Core::FireExtensions(&IFullScreenAnimationResultEventExt::OnDone, ended.url, ended.type);
     if (!m_queue.empty())

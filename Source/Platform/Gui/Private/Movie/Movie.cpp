@@ -138,7 +138,7 @@ private:
         return Expect(fits, "a number is missing or out of bounds") ? number : least;
     }
 
-    // In one pass, so that a name with "{count}" in it stays what it is.
+    // All parameters are filled in in one pass, so that a name with "{count}" in it stays what it is.
     QString Filled(const char* name) const
     {
         static const QRegularExpression place(R"(\{(\w+)\})");

@@ -86,7 +86,7 @@ QImage DrawText(const QVMovieArt& art, QSize pixels)
         painter.setPen(QColor::fromRgba(colour.value_or(0)));
         text.Draw(painter, font, image.rect().translated(0, down), 0);
     };
-    // With a shadow, since anything may lie below.
+    // The text gets a shadow, since anything may lie below.
     write(1 + pixels.height() / 40, QVValues::Colour(u"shade"));
     write(0, art.colour ? art.colour : QVValues::Colour(u"text"));
     return image;

@@ -33,7 +33,8 @@ bool IsDrawable(const QTransform& place, const QRectF& covered)
            covered.height() < longestSide;
 }
 
-// What is neither turned nor scaled lies on whole pixels: it is sharper, and much quicker to paint.
+// An image that is neither turned nor scaled is put on whole pixels: there it is sharper, and much quicker to
+// paint.
 QTransform Snapped(const QTransform& place)
 {
     const double change = std::max(
@@ -128,8 +129,8 @@ void QVProjector::Add(size_t art, const QTransform& middle, double alpha)
     m_frame.push_back({&image, place, covered, alpha});
 }
 
-// In bands: Qt hands anything higher to other threads, and to wake them costs more than the painting. Without
-// bands, the room takes twice as much of the processor while a movie plays.
+// A movie is painted in bands: Qt hands anything higher to other threads, and to wake them costs more than
+// the painting. Without bands, the room takes twice as much of the processor while a movie plays.
 void QVProjector::Draw(QPainter& painter, QPoint corner, const QRect& part) const
 {
     constexpr int bandHeight = 90;
@@ -141,7 +142,7 @@ void QVProjector::Draw(QPainter& painter, QPoint corner, const QRect& part) cons
 void QVProjector::DrawBand(QPainter& painter, QPoint corner, const QRect& band) const
 {
     painter.save();
-    // Not for the looks alone: without it, Qt crashes on some turned images.
+    // This hint is not for the looks alone: without it, Qt crashes on some turned images.
     painter.setRenderHint(QPainter::SmoothPixmapTransform);
     painter.translate(corner);
     painter.setClipRect(band, Qt::IntersectClip);

@@ -96,7 +96,7 @@ void ZRRoleVisitorMgr::RequestPermissions()
         m_permissionNews.AskLater();
 }
 
-// They stay as they are, whatever was missed on a line that was gone.
+// Permissions that are known stay good, whatever was missed on a line that was gone.
 void ZRRoleVisitorMgr::RequestMissingPermissions()
 {
     if (m_permissions.empty())

@@ -17,7 +17,7 @@ namespace
 {
 bool IsThere(IQVWin* window) { return window && !window->IsDestroyed(); }
 
-// For as long as it lives, if the window is a profile card.
+// Dims the window for as long as this object lives, if it is a profile card.
 class Dimmed
 {
 public:

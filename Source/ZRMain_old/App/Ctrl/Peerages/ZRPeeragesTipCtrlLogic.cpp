@@ -91,7 +91,7 @@ void ZRPeeragesTipCtrlLogic::TakeDown()
         window->Destroy();
 }
 
-// Under the badge; or above it, or further left, where the tip would leave the badge's window.
+// The tip appears under the badge; or above it, or further left, where it would leave the badge's window.
 void ZRPeeragesTipCtrlLogic::ShowFrame(IQVFrame* frame)
 {
     const RECT badge = GetAnchorElement()->GetScreenRect();

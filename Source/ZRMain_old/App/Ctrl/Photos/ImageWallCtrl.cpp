@@ -9,7 +9,7 @@ namespace
 {
 constexpr char16_t placeholder[] = u"platformres:app\\default_image.png";
 
-// By a copy: whoever is told may set another callback, or destroy the wall.
+// Calls a copy of the callback, which may set another one, or destroy the wall.
 template <class Callback, class... Values>
 void Tell(Callback callback, Values... values)
 {

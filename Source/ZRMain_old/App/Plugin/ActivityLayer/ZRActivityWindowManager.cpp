@@ -54,7 +54,7 @@ void ZRActivityWindowManager::ShowModal(const ZRActivityWindowInfo& info)
     m_listener.OnMessage(m_modal, QVMsg::Sized,
                          [this](IQVElement* modal, QVMessage&) { SetOverlayVisible(!modal->IsHidden()); });
     m_listener.OnDestroyed(m_modal, [this] { OnModalGone(); });
-    // That call returns only when the window closes, and the rest of the document cannot wait so long.
+    // ShowModal returns only when the window closes, and the rest of the document cannot wait so long.
     Util::Misc::GetMainThreadLoop()->PostTask([window = m_modal] { window->ShowModal(); });
 }
 

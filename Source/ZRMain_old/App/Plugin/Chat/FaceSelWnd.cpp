@@ -31,7 +31,7 @@ RECT CellRect(int32_t cell)
                   {pitch + 1, pitch + 1});
 }
 
-// Its lines are a pixel wide at every density, and meet those of its neighbours.
+// The frame's lines are a pixel wide at every density, and meet those of the cells beside it.
 void DrawFrame(const CanvasPtr& canvas, int32_t cell, COLORREF colour)
 {
     const RECT inside = ScaleRECT(InsetRect(CellRect(cell), {0, 0, 1, 1}));

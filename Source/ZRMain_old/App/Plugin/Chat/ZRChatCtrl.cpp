@@ -210,7 +210,7 @@ void ZRChatCtrl::Send()
     const auto message = m_input->GetMessage();
     if (!message)
         return;
-    // What comes of it is seen, however far up the view stands.
+    // The own message, or the reason why it is not sent, is seen however far up the view stands.
     m_view.SetScrollLock(false);
     if (!m_pConv)
         return m_view.AddPrompt(KZLoadString(u"NetWorkNoTextErrorMsg"));

@@ -21,7 +21,7 @@ ComPtr<IZRMessageElement> TextElement(std::u16string_view text)
 
 std::u16string TextOf(const IWJRichAtPeerObj& mention) { return mention.GetText() + u' '; }
 
-// As a message counts them.
+// The units that a message counts: a mention is a text in it, and a face is one unit.
 int32_t CountUnits(const std::vector<IQVRichEdit::Piece>& content)
 {
     int32_t units = 0;

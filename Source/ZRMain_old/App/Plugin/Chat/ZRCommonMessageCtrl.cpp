@@ -52,7 +52,7 @@ int32_t ReadDistance(const Value& item, const char* name, int32_t least)
 
 SIZE ReadSize(const Value& item) { return {ReadDistance(item, "width", 0), ReadDistance(item, "height", 0)}; }
 
-// Its top byte says how transparent it is.
+// The top byte of a colour says here how transparent it is.
 uint32_t ReadColour(const Value& data) { return uint32_t(ReadNumber(data, "color")) ^ 0xFF000000; }
 
 int64_t ReadFontSize(const Value& data)

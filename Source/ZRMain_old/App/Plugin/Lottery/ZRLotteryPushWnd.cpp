@@ -49,7 +49,7 @@ void ZRLotteryPushWnd::OnDestroy()
     m_display.Erase();
 }
 
-// What cannot be shown is dropped, and those behind it wait for the next push.
+// A push that cannot be shown is dropped, and those behind it wait for the next push.
 void ZRLotteryPushWnd::ShowNextPush()
 {
     if (m_queue.empty())
@@ -106,7 +106,8 @@ bool ZRLotteryPushWnd::ShowText(const std::string& body)
     return true;
 }
 
-// By its distances from the panel's top right corner, like the entrance: so it follows that by itself.
+// The toast is placed by its distances from the panel's top right corner, as the entrance is: so it follows
+// the entrance by itself.
 bool ZRLotteryPushWnd::PlaceNextToEntry()
 {
     const auto lottery = Query<IZRLotteryPlugin>(m_plugin.Lock());

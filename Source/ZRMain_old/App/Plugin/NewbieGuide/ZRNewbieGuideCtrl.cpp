@@ -30,7 +30,7 @@ HRESULT ZRNewbieGuideCtrl::Create(IQVElement* parent, IKZData*)
         return E_FAIL;
     On(Find(u"NextClick"), QVEvent::Click, [this] { ShowNextPicture(); });
     On(Find(u"CloseClick"), QVEvent::Click, [this] { HideGuide(); });
-    // At the window, since a click on the picture takes the focus away.
+    // The keys are heard at the window, since a click on the picture takes the focus away.
     OnMessageOf(GetOwnerWin(), QVMsg::KeyDown,
                 [this](QVMessage& message)
                 {

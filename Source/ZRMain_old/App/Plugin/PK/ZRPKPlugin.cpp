@@ -204,7 +204,7 @@ void ZRPKPlugin::ShowLeftTime(uint64_t seconds)
         label->SetText(Format(u"%02d:%02d:%02d", time / 3600, time / 60 % 60, time % 60));
 }
 
-// What is too long for its place can be read in the tip.
+// A number that is too long for its place can be read in the tip.
 void ZRPKPlugin::ShowPkValues(uint64_t own, uint64_t other)
 {
     for (const auto& [name, value] : {std::pair{u"selfValue", own}, {u"otherValue", other}})

@@ -185,7 +185,7 @@ void ZRPaySwitchPlugin::Get(Cgi cgi, std::u16string_view address)
 
 void ZRPaySwitchPlugin::OnDownloadComplete(uint32_t code)
 {
-    // Whatever the answer, and without any, it may have been moved.
+    // The old balance may have been moved, whatever the answer says, and also when none comes.
     if (m_running == Cgi::TransferBalance)
         ZRGift::OnReward();
     if (code != CKZHttpDownload::complete)

@@ -134,7 +134,7 @@ void ZRProfileCtrl::OnFinanceChange(uint32_t balance)
     if (const auto text = Find<IQVText>(u"financeText"))
         text->SetText(Util::Text::FromNumber(balance));
     ShowCurrency();
-    // What was spent shows in the profile.
+    // The profile shows how much was spent, so it is fetched again.
     if (const auto users = Util::Core::GetService<IZRUserMgr>())
         users->RequestUpdate(ZRUtil::Core::GetSelfUid(), ZRUserLevel::Brief);
 }

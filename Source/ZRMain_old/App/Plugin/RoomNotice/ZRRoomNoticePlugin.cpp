@@ -34,7 +34,7 @@ void ZRRoomNoticePlugin::OnUninit()
     m_notice = nullptr;
 }
 
-// Also after a request that failed: then what the kernel holds decides.
+// This event also comes after a request that failed: then the notice that the kernel holds decides.
 void ZRRoomNoticePlugin::OnNoticeUpdate()
 {
     m_button->SetHidden(false);

@@ -11,7 +11,7 @@ HRESULT SignInActivityCtrl::Create(IQVWin* host, std::u16string_view layout)
     const auto window = m_window.Build(host, layout);
     if (!window)
         return E_FAIL;
-    // Both functions begin with a text that means nothing here.
+    // ResizeWindow and CloseWindow begin with a text that means nothing here.
     if (!m_page.Create(window->FindByName(u"PageFrame"),
                        {.functions = {{u"CloseWindow", [this](Text) { m_page.Close(); }},
                                       {u"ResizeWindow",

@@ -41,7 +41,7 @@ void SignInWindow::Show()
 
 void SignInWindow::Resize(SIZE size)
 {
-    // Its button stays in the room.
+    // The window stays within the room, or its close button could not be reached.
     const SIZE room = m_host->GetSize();
     m_window->SetSize(std::min(size.cx, room.cx), std::min(size.cy, room.cy));
     UpdatePosition();

@@ -19,7 +19,7 @@ ZRQuestionListCtrl::ZRQuestionListCtrl()
     {
         if (type == int32_t(Command::SubmitQuestion))
             RefreshAnswerInfo();
-        // Who took too long to ask would otherwise write for nobody.
+        // A user whose right to ask has run out would otherwise write a question for nobody.
         else if (!m_game->HasQuesAuthOfUser(m_answerUid))
             SetShown(this, u"InputQuesFrm", false);
     };

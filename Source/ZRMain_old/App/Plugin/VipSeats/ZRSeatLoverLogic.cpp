@@ -106,7 +106,8 @@ void ZRSeatLoverLogic::ShowChoice(IZRSeat* ownSeat)
                                                                  : u"platformres:VipSeats/not_lover.svg");
 }
 
-// To the one who has chosen the signed-in user, and was chosen. The offer stays until the stage is over.
+// Offers to add the guest who has chosen the signed-in user, and was chosen. The offer stays until the stage
+// is over.
 void ZRSeatLoverLogic::OfferFriendship(IZRSeat* ownSeat)
 {
     const auto [lover, isPair] =

@@ -14,7 +14,7 @@
 
 namespace
 {
-// By the stage that runs now.
+// What the button to the next stage says, by the stage that runs now.
 constexpr std::pair<ZRDatingStage, std::u16string_view> nextStages[] = {
     {ZRDatingStage::Unstarted, u"NextStage_Begin"},
     {ZRDatingStage::SelfIntro, u"NextStage_Choose"},

@@ -18,7 +18,7 @@ protected:
         hostWindow->SetSize(now.Width() + 20, now.Height() + 10);
         Turn();
     }
-    // In the room's middle.
+    // A rectangle of that size in the middle of the room.
     RECT Centred(int32_t width, int32_t height)
     {
         const auto [across, down] = hostWindow->GetSize();

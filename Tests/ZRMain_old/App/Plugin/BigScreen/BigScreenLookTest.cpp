@@ -19,7 +19,7 @@ protected:
         {
             SCOPED_TRACE(name + suffix);
             hostWindow->SetSize(size.cx, size.cy);
-            // To paint them all takes seconds.
+            // To paint all sizes takes seconds, so it is done only for those who want the pictures.
             if (!*suffix || std::getenv("ROOM_PICTURES"))
                 LeavePicture("BigScreen-" + name + suffix);
             for (const std::u16string_view part : {area, std::u16string_view(u"StageBar")})
@@ -57,7 +57,7 @@ TEST_P(BigScreenLookTest, EveryPageHasRoomForLongNames)
     for (const char* photo : {"a", "b", "c", "d"})
         Guest(1).profile.add_photos(photo);
     Enter();
-    // As narrow as beside the chat.
+    // Makes the screen as narrow as it is beside the chat.
     Find(u"RightPanel")->SetAttribute("collapse", u"0");
     Turn(profileTime);
     Look("unstarted");

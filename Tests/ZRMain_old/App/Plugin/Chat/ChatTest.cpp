@@ -50,7 +50,7 @@ protected:
         withCtrl ? CtrlClick(*Picker(), AtFace(cell)) : (atPicker.Press(), atPicker.Release());
         Turn(0);
     }
-    // From the top.
+    // The rows of the list, from the top.
     std::vector<ComPtr<IQVElement>> Candidates()
     {
         const auto list = Find<IQVListView>(u"AtPeerListView");

@@ -17,7 +17,7 @@ namespace
 // All that a user may do around the first-charge pack, and what has to hold whatever the order.
 struct PackOrdersTest : PayTest
 {
-    // False when it cannot be done now, or would change nothing.
+    // A step gives false when it cannot be done now, or would change nothing.
     using Step = bool (PackOrdersTest::*)();
 
     PackOrdersTest()
@@ -33,7 +33,7 @@ struct PackOrdersTest : PayTest
         Enter();
     }
 
-    // With 20 beans and the right, and nothing open.
+    // Each order begins with 20 beans, with the right to the pack, and with no window open.
     void Begin()
     {
         wallet = {.balance = 20, .hasFirstChargeRight = true};
@@ -98,7 +98,7 @@ struct PackOrdersTest : PayTest
     {
         return FindWindow(payWindow) && page.sellsPack && (page.isPaidOn = wallets.Credit(me, packPrice));
     }
-    // The sheet stays open.
+    // The sign-in window stays open until the room is left.
     bool SignIn()
     {
         sheet->Create(hostWindow, u"platformxtml:SignInActivity\\SignInActivity.xml|ActivityWindow");
@@ -179,7 +179,7 @@ private:
     }
     void OpenPlainPage()
     {
-        // Its shade covers the button.
+        // The offer's shade covers the button.
         if (FindWindow(offerWindow))
             Click(offerWindow, u"closeBtn");
         person.Click(u"buyfinance");
@@ -240,7 +240,7 @@ TEST_F(PackOrdersTest, WhoeverPaysWasOfferedItAndNobodyLosesItUnasked)
             SCOPED_TRACE(trace += std::string(", ") + name);
             if (!(this->*step)())
             {
-                // Nor can any order that begins so.
+                // No order that begins with these steps can be done, so all of them are left out.
                 ways = rest - order % rest;
                 break;
             }

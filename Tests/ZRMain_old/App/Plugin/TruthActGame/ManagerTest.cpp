@@ -210,7 +210,7 @@ TEST_F(TruthManagerTest, NoGuestGetsAnothersBidderOrQuestionInTenThousandStates)
         Click(u"BtnAsk");
         Click(InQuestions(u"selectQuesLib"));
         ASSERT_TRUE(Library());
-        // By no press, which would close the library.
+        // The event is fired directly, since a press would close the library.
         Find(isHost ? u"BtnEnd" : u"AddPrice")->Fire(QVEvent::Click);
         ASSERT_FALSE(Questions() || Library() || Find(u"BtnAsk"));
     }

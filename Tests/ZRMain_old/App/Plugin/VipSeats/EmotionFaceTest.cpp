@@ -23,7 +23,7 @@ protected:
         Turn();
         AwaitDownloads();
     }
-    // Of a guest's seat, by its number.
+    // An element of a guest's seat, which is named by its number.
     ComPtr<IQVElement> In(int32_t seatNo, std::u16string_view name)
     {
         const auto row = Find(seatNo <= 4 ? u"femaleVipRow" : u"maleVipRow");
@@ -314,7 +314,7 @@ TEST_F(EmotionFaceTest, BadEntriesAndASecondListCostTheGoodFacesNothing)
     EXPECT_THAT(colours(), ElementsAre(4, 0, 0, 1, 5, 2));
 }
 
-// Their pictures have been fetched before.
+// The pictures of these faces have been fetched before.
 static GetEmotionFaceListRsp MakeFaces(uint32_t count)
 {
     GetEmotionFaceListRsp reply;

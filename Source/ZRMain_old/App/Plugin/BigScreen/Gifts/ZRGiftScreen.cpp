@@ -64,7 +64,7 @@ void ZRGiftScreen::ProcessPending()
     }
 }
 
-// The list has another height.
+// Called when the list has another height: the latest gifts stay in sight.
 void ZRGiftScreen::ShowLatest()
 {
     m_scroll.Stop();

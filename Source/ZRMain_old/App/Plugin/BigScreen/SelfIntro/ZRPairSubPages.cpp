@@ -8,7 +8,7 @@
 struct ZRPairSubPage::Kind
 {
     std::u16string_view layout;
-    // Of the left guest; the right one mirrors it.
+    // The place of the left guest; that of the right one mirrors it.
     POINT (*place)(SIZE page, SIZE item);
     bool hasManOnTheLeft;
     std::unique_ptr<ZRPairAnimation> (*animate)(IQVElement& page, IQVElement& left, IQVElement& right);

@@ -15,7 +15,7 @@ void ZRSendToItem::SetUser(std::u16string_view name, IZRUser* user)
     constexpr int32_t headSize = 60;
     if (const auto label = Find<IQVLabel>(u"name"))
         label->SetText(name);
-    // Who has just sat down may not be known yet.
+    // The profile of a user who has just sat down may still be on its way.
     m_userEvents->OnUserInfoChanged = [this](IZRUser* known) { ShowNick(*known); };
     m_userEvents.SetEvtSrc(user, true);
     if (user)

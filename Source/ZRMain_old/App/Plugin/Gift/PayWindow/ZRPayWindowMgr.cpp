@@ -64,7 +64,7 @@ void ZRPayWindowMgr::OnBannerClicked()
 
 void ZRPayWindowMgr::OnWindowClosed()
 {
-    // Whichever it is, it asks for the balance.
+    // Both the pack and the gift service ask for the new balance.
     if (const auto pack = GetPack())
         pack->OnPayWindowClosed();
     else if (const auto gifts = Util::Core::GetService<IZRGift>())

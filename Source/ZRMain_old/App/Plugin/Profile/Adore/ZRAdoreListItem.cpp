@@ -25,7 +25,7 @@ void ZRAdoreListItem::SetInfo(const ZRAdoreInfo& entry)
         name->SetTooltip(entry.nickName);
     }
     m_liveApp.SetUser(entry.uid);
-    // With the profile comes whether the person has moved.
+    // The profile tells whether the person has moved to the live-streaming app.
     if (const auto users = Util::Core::GetService<IZRUserMgr>(); users && entry.uid)
         users->RequestUpdate(entry.uid, ZRUserLevel::Brief);
 }

@@ -10,10 +10,10 @@
 namespace
 {
 constexpr int32_t headSize = 80;
-// Of a face as wide as the card, the colours are enough.
+// A face that is as wide as the card is blurred until only its colours are left.
 constexpr int32_t blurredSide = 5;
 constexpr uint64_t tipTime = 3000;
-// Also the shape of any other ground, since the card has round corners.
+// This picture also gives any other ground its shape, since the card has round corners.
 constexpr char16_t plainGround[] = u"platformres:App\\default.png";
 } // namespace
 

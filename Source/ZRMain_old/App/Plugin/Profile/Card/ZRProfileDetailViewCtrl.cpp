@@ -151,7 +151,7 @@ void ZRProfileDetailViewCtrl::ShowAdoreState()
 {
     for (const Like& like : likes)
         Find(like.button)->SetStyle(m_permission.*like.isAllowed ? like.style : like.usedUpStyle);
-    // What is off takes no pointer, so the frame around it has the tip.
+    // A disabled button takes no pointer, so the frame around it has the tip.
     const auto contact = Find(u"AddPolluxFriendBtn");
     contact->SetEnabled(m_permission.canMakeFriends);
     contact->GetParent()->SetTooltip(m_permission.canMakeFriends ? u""

@@ -31,8 +31,8 @@ ComPtr<IQVFrame> ZRAudioVolumeCtrlLogic::CreateFrame()
             return nullptr;
     }
     popup->SetAudioLogic(m_audio);
-    // Its foot covers the button, which shows through and keeps the pointer: its clicks, its look and its
-    // tip.
+    // The pop-up's foot covers the button, which shows through and keeps the pointer: its clicks, its look
+    // and its tip.
     m_listener.OnMessage(popup, QVMsg::HitTest,
                          [this](QVMessage& test)
                          {

@@ -20,7 +20,7 @@ void ZRFaceQueue::Start()
 
 void ZRFaceQueue::Fetch()
 {
-    // What is known does not wait behind a transfer.
+    // Faces that are on disk already do not wait behind a transfer.
     for (ZRFaceInfo& face : m_faces)
         TakeFromCache(face.*m_which);
     m_next = 0;
@@ -58,7 +58,7 @@ void ZRFaceQueue::FetchNext()
 
 void ZRFaceQueue::OnDownloaded(const std::u16string& file)
 {
-    // What is no picture leaves the cache when it is read.
+    // A file that is no picture leaves the cache when it is read.
     ZRUtil::Image::LoadTexture(file);
     TakeFromCache(m_faces[m_next++].*m_which);
     FetchNext();

@@ -6,7 +6,7 @@
 
 namespace
 {
-// Between head and picker, and the milliseconds that the pointer has for crossing it.
+// The gap between head and picker, and the milliseconds that the pointer has for crossing it.
 constexpr int32_t gap = 10;
 constexpr uint64_t crossing = 1000;
 } // namespace

@@ -38,7 +38,7 @@ class RichEditCtrlTest : public RichControlsTest
 protected:
     RichEditCtrlTest() { edit->SetFocus(); }
 
-    // What is empty is not offered.
+    // Formats without content are not offered.
     void Paste(const std::string& zr, const std::string& pollux, const std::u16string& text)
     {
         ClipboardData data;

@@ -62,7 +62,7 @@ RECT CDuiScrollBar::GetPartRect(Part part) const
     const int32_t margin = ScaleX(m_margin);
     const RECT all = InsetRect(GetRect(), {margin, margin, margin, margin});
     const auto between = [&](int32_t top, int32_t bottom) { return RECT{all.left, top, all.right, bottom}; };
-    // So low a bar is just its two arrows.
+    // A bar that is so low consists of its two arrows alone.
     if (all.Height() <= all.Width())
         return part == UpArrow     ? between(all.top, all.top + all.Height() / 2)
                : part == DownArrow ? between(all.bottom - all.Height() / 2, all.bottom)
@@ -85,7 +85,7 @@ RECT CDuiScrollBar::GetPartRect(Part part) const
     }
 }
 
-// In proportion it would be too short to take hold of.
+// A thumb in proportion to the content would be too short to take hold of.
 bool CDuiScrollBar::HasFixedThumb() const
 {
     const int32_t length = GetRect().Height() - 2 * ScaleX(m_margin);

@@ -143,7 +143,8 @@ void CChatViewEx::SetColor(size_t index, COLORREF colour)
 
 void CChatViewEx::SetTipIcon(int32_t kind, std::u16string_view path)
 {
-    // Not the kinds of AddTips: the last two are the other way round.
+    // The icons by number, which is not the order of the kinds of AddTips: the last two are the other way
+    // round.
     constexpr TipIcon icons[] = {NoticeIcon, RemindIcon, RedIcon, WarningIcon};
     if (size_t(kind) >= std::size(icons))
         return KZAssert(u"0");

@@ -21,7 +21,7 @@ std::u16string InCapitals(std::u16string_view text)
     return capitals;
 }
 
-// Of the address that the text starts with; 0 when there is none.
+// The length of the address that the text starts with; 0 when there is none.
 size_t AddressLength(std::u16string_view text)
 {
     const auto startsWith = [=](std::u16string_view prefix)
@@ -38,7 +38,7 @@ struct Ticket
     size_t end;
 };
 
-// What follows a marker.
+// Reads the ticket that follows a marker.
 std::optional<Ticket> ReadTicket(std::u16string_view text, size_t from)
 {
     constexpr size_t mostDigits = 10;

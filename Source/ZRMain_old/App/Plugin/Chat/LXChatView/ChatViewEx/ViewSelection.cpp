@@ -49,7 +49,7 @@ void CViewSelection::OnRemoved(int32_t index, bool isDragging)
             m_items[index].SetSel(0, 0);
         return;
     }
-    // Its neighbour in the selection takes its part.
+    // When an end of the selection is removed, the neighbour inside the selection becomes the end.
     const int32_t last = std::max(m_anchor, m_end);
     for (int32_t* const side : {&m_anchor, &m_end})
         *side -= *side > index || (*side == index && index == last);

@@ -176,7 +176,7 @@ void CCanvas::Wave(bool vertical, double amplitude, double phase)
             const double bend =
                 amplitude * std::sin((vertical ? 2 * pi * y / height : pi * x / width) + phase);
             const POINT target = vertical ? POINT{int32_t(x + bend), y} : POINT{x, int32_t(y + bend)};
-            // What is bent out of the picture leaves a black seam.
+            // Pixels that are bent out of the picture leave a black seam.
             const bool isInside = all.Contains(target);
             last = isInside ? target : last;
             pixels.Row(last.y)[last.x] &= alphaBits | (isInside ? before.Row(y)[x] : 0);

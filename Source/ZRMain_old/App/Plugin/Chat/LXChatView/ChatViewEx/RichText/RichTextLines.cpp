@@ -76,7 +76,7 @@ int32_t CRichText::FindLineEnd(int32_t first, int32_t room)
         TRICHOBJTEX& run = m_runs[end];
         m_isCramped |= run.placement && FitPicture(run);
         width += run.width;
-        // What is wider than any line has one of its own.
+        // A run that is wider than any line has a line of its own.
         if (width <= room || end == first)
             continue;
         m_isCramped = true;
@@ -89,7 +89,7 @@ int32_t CRichText::FindLineEnd(int32_t first, int32_t room)
     return end;
 }
 
-// By its first letter that somebody says; names do not count.
+// The first letter that somebody says decides how a paragraph runs; names do not count.
 bool CRichText::RunsLeft(int32_t paragraph) const
 {
     std::u16string said;
@@ -221,7 +221,8 @@ void CRichText::PaintLine(CCanvas& canvas, const TRICHLINEEX& line, POINT origin
                 PaintPicture(canvas, index, rect);
 }
 
-// Over the same text in its own colours: to shape the letters apart would change them.
+// Paints the whole line again in the selection's colour, and shows only the selected part of it: letters that
+// are shaped by themselves may have other forms.
 void CRichText::PaintSelectedText(CCanvas& canvas, const TRICHLINEEX& line, POINT origin) const
 {
     const COLORREF ground = !m_sink || m_sink->IsActive() ? m_selColours.active : m_selColours.inactive;
