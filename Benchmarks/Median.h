@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-// Of at least one value.
+// The median of one value or more.
 inline double Median(std::vector<double> values)
 {
     std::ranges::sort(values);

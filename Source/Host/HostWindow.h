@@ -17,9 +17,9 @@ public:
     // Also comes with the first room. A window that is there already keeps its place among the others.
     void Appear();
     void ShowUserCount(uint32_t count);
-    // With a button to try again, when there is something to try.
+    // Shows the text, and a button to try again when there is something to try.
     void ShowStatus(std::u16string_view text, std::function<void()> tryAgain = nullptr);
-    // As if the user had chosen the room's tab.
+    // Does what a click on the room's tab does.
     void LeaveHall();
 
 private:

@@ -17,7 +17,7 @@ inline std::vector<std::u16string> AllEmoji()
     for (std::string line; std::getline(list, line);)
     {
         if (line.find("; component") != line.npos)
-            continue; // of others
+            continue; // a part of other emoji
         std::istringstream codes(line.substr(0, line.find(';')));
         std::u16string emoji;
         for (uint32_t code; codes >> std::hex >> code;)

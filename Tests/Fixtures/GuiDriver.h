@@ -47,12 +47,13 @@ public:
     ComPtr<IQVWin> GetPopup() const;
     // All windows that it owns, hidden ones too, in the order in which they came.
     std::vector<ComPtr<IQVWin>> GetOwned() const;
-    // Of the whole process: windows on the screen, and the toolkit's side of fields and web pages.
+    // Counts the widgets of the whole process: windows on the screen, and the toolkit's side of fields and
+    // web pages.
     static size_t CountWidgets();
     // 0xAARRGGBB
     uint32_t GetPixel(POINT pixels);
     SIZE GetPictureSize();
-    // As PNG.
+    // Saves the window as a PNG file.
     bool Save(std::u16string_view path);
     // The window with all that is open over it.
     QImage Look();

@@ -82,7 +82,8 @@ public:
         return u"http://127.0.0.1:" + Util::Text::FromNumber(m_port) + Util::Convert::WSFromUtf8(path);
     }
 
-    // With a query of its own, or for any. A path without an answer is refused with status 404.
+    // A path without a query also answers requests with one. A path without an answer is refused with status
+    // 404.
     void Answer(const std::string& path, Reply reply)
     {
         const std::lock_guard guard(m_lock);

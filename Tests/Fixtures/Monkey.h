@@ -14,11 +14,11 @@ class Monkey
 public:
     explicit Monkey(uint32_t seed) : m_dice(seed) {}
 
-    // Until it has taken so many steps in all, or has ended the program.
+    // Plays until it has taken so many steps in all, or has ended the program.
     void Play(WholeProgram& program, size_t steps);
 
     size_t CountSteps() const { return m_steps; }
-    // By their paths.
+    // How often each element was touched, by its path.
     const std::map<std::string, size_t>& Touched() const { return m_touches; }
     // The last deeds, a line each.
     std::string Diary() const;

@@ -35,7 +35,7 @@ private:
     // Asks again and again, until the script has a value that holds the part. Nothing when the page goes, or
     // time runs out.
     std::optional<std::string> Await(const std::string& script, const std::string& part = "");
-    // In pixels.
+    // The point is in pixels.
     void ClickAt(POINT inPage);
 
     ComPtr<IQVWebCtrl> m_view;

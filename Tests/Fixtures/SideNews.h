@@ -54,7 +54,7 @@ inline mavu::love::RoomUserScorePush Change(uint32_t list, const Scores& changed
     return push;
 }
 
-// So many places; who has rank n has uid n.
+// A ranking with so many places, in which the user at place n has the uid n.
 inline Scores LongRanking(uint32_t places)
 {
     Scores scores;

@@ -4,7 +4,7 @@
 #include <cstdlib>
 #include <string>
 
-// What whoever starts a test asks of it in the environment.
+// A number that whoever starts the test can set in the environment.
 inline uint32_t Wish(const char* name, uint32_t usual)
 {
     const char* const value = std::getenv(name);

@@ -25,5 +25,5 @@ private:
     QSqlError Try(const QString& statement, const QVariantList& values, QVariant* found);
 
     QSqlDatabase m_database;
-    bool m_isNew = false; // one was damaged, and this is begun in its place
+    bool m_isNew = false; // begun in place of a damaged one
 };

@@ -20,10 +20,10 @@ constexpr bool StandsAlone(char16_t c)
            (c >= 0xFF00 && c < 0xFF60);
 }
 
-// A pair of units is one character. 0 behind the end.
+// The character that begins at this unit, which may be a pair of units; 0 behind the end.
 char32_t CharacterAt(std::u16string_view text, size_t at);
 
-// Of the emoji that the text begins with, in UTF-16 units; 0 when it begins with anything else. Only its form
-// counts, so a font may lack it.
+// The length of the emoji that the text begins with, in UTF-16 units; 0 when it begins with anything else. An
+// emoji is known by its form, so the font may lack it.
 size_t EmojiLength(std::u16string_view text);
 } // namespace Util::Text

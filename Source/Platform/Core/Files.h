@@ -10,8 +10,8 @@ namespace FS
 bool IsFileExist(std::u16string_view path);
 bool IsDirectory(std::u16string_view path);
 
-// Tells whether a file was written anew since the last look; 0 when there is none. It is no time of day: to
-// look up the time zone for each picture would take a hundredth of the start.
+// A number that changes when the file is written anew; 0 when there is no file. It is no time of day, because
+// the time zone would have to be looked up for each picture, which takes a hundredth of the start.
 int64_t GetWriteMark(std::u16string_view path);
 
 // The whole content; nothing when the file cannot be read.

@@ -14,7 +14,7 @@ struct XmlElement
     std::string name;
     int32_t line = 0;
     std::vector<std::pair<std::string, std::u16string>> attributes;
-    // Its own pieces of text and its CDATA sections, joined. A line break reads as LF.
+    // The element's own pieces of text and CDATA sections, joined. A line break reads as LF.
     std::u16string text;
     std::vector<XmlElement> children;
 };

@@ -5,7 +5,7 @@
 
 struct FontSpec
 {
-    // Where it is not installed, or lacks a character, the font of the room stands in.
+    // Where this font is not installed, or lacks a character, the font of the room stands in.
     std::u16string face;
     int32_t pixels = 12;
     bool isBold = false;

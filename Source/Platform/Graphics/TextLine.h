@@ -36,15 +36,16 @@ public:
         bool runsLeft; // what follows in its word stands to the left
     };
 
-    // Within the line each script keeps its own direction.
+    // A line that runs to the left begins at its right end. Within the line each script keeps its own
+    // direction.
     TextLine(std::span<const Part> parts, bool runsLeft);
     ~TextLine();
-    // Whether the first letter that has a direction is of such a script.
+    // Whether the first letter that has a direction belongs to a script that runs to the left.
     static bool RunsLeft(std::u16string_view text);
 
     // The place of each part.
     const std::vector<Place>& GetPlaces() const { return m_places; }
-    // With a colour, all letters have that one.
+    // A colour that is given replaces those of the parts.
     void Draw(const CanvasPtr& canvas, POINT corner, std::optional<uint32_t> colour = {}) const;
 
 private:
@@ -63,7 +64,7 @@ private:
     std::vector<Rule> m_rules; // under the letters, or through them
 };
 
-// For a text that looks the same from end to end.
+// MeasureText and DrawText are for a text that looks the same from end to end.
 SIZE MeasureText(std::u16string_view text, const FontSpec& font);
 void DrawText(const CanvasPtr& canvas, POINT corner, std::u16string_view text, const FontSpec& font,
               uint32_t colour);

@@ -16,14 +16,14 @@ public:
     {
         std::u16string text;
         double width;
-        // In one word with the cluster before it, in a script whose letters join.
+        // This cluster and the one before it are letters that join, as those of Arabic do.
         bool isJoined = false;
     };
 
     explicit TextRuler(const FontSpec& font);
     ~TextRuler();
 
-    // Of a line.
+    // The height of a line.
     int32_t GetHeight() const;
     std::vector<Cluster> Measure(std::u16string_view text) const;
 

@@ -20,7 +20,7 @@ struct IQVRichObject : ComSelf<IQVRichObject>
     // A hidden one keeps its position, and takes no room.
     bool IsHidden() const { return m_isHidden; }
     void SetHidden(bool hidden);
-    // Its own rectangle, and no more.
+    // Repaints the object's own rectangle, and no more.
     void Redraw();
 
     // Null before it is inserted, and after the edit has let go of it.

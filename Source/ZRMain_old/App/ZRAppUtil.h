@@ -27,7 +27,7 @@ ComPtr<IZRDatingProcess> GetDatingProcess(IZRPlugin* plugin);
 ComPtr<IZRFirstChargeMgr> GetPlugin13Object(IZRPlugin* plugin);
 void ShowProfileCard(IZRPlugin* plugin, uint64_t uid);
 
-// In decimal.
+// The room's id in decimal.
 std::u16string GetRoomIdText(IZRPlugin* plugin);
 std::u16string GetHostUidText(IZRPlugin* plugin);
 
@@ -36,7 +36,7 @@ bool IsMigratedToFlick(uint64_t uid);
 
 // Says in a web address who looks at it.
 std::u16string AppendSelfParams(std::u16string_view url);
-// And from which room.
+// Adds who asks, and from which room.
 std::u16string AppendUserParams(std::u16string_view url, IZRPlugin* plugin);
 // Follows a link into a room: "corvane://StartupApp/?roomId=…&channelid=…&fromid=…". False for any other
 // link.

@@ -34,7 +34,7 @@ private:
         Stopped = 4
     };
 
-    // Nobody waits for the room any more.
+    // True when nobody waits for the room any more.
     bool IsLeaving() const;
     void ChooseRoom(uint64_t showNo);
 

@@ -25,19 +25,19 @@ public:
     ShownText(std::u16string_view text, const QFont& font) : ShownText(font) { Add(text, font); }
 
     void Add(std::u16string_view text, const QFont& font);
-    // For something that the caller draws.
+    // Leaves room for something that the caller draws.
     void AddRoom(double width);
-    // What is added in between runs as it would alone, and turns nothing beside it.
+    // What is added between OpenIsolate and CloseIsolate runs as it would alone, and turns nothing beside it.
     void OpenIsolate() { AddSign(0x2068); }
     void CloseIsolate() { AddSign(0x2069); }
-    // In units of the layout.
+    // The length of the text in the layout, where an emoji is one unit.
     int Length() const { return int(m_text.size()); }
-    // Of the text that was added, before a place in the layout.
+    // How many units of the text that was added stand before a place in the layout.
     size_t UnitsBefore(int position) const;
 
-    // In one line, unless the caller breaks it.
+    // Sets text and fonts of the layout, in which the caller makes the lines.
     void GiveTo(QTextLayout& layout) const;
-    // Only while the layout is being made.
+    // To be called between the layout's beginLayout and endLayout.
     ShownInk InkOf(const QTextLine& line, int start, int length) const;
 
 private:
@@ -61,6 +61,6 @@ private:
 
     const QFont m_font;
     QString m_text;
-    std::vector<Range> m_fonts; // where it is another
+    std::vector<Range> m_fonts; // where the font is not m_font
     std::vector<Replaced> m_emoji;
 };

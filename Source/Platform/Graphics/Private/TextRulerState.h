@@ -12,7 +12,7 @@ struct TextRulerState
 {
     explicit TextRulerState(const FontSpec& wanted);
 
-    // Nothing for what depends on its neighbours.
+    // Nothing for a cluster whose width depends on its neighbours.
     std::optional<double> WidthAlone(std::u16string_view cluster);
     void MeasureTogether(std::span<TextRuler::Cluster> clusters) const;
 

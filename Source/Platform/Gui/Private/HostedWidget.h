@@ -41,7 +41,7 @@ public:
     // The release of the button will not come.
     void ForgetPress() { m_pressed = nullptr; }
     QVCursor CursorAt(POINT screen) const;
-    // Of the widget, in pixels of the element.
+    // The widget's corner, in pixels from the element's.
     QPoint Corner() const;
 
     // A page has looks of its own.

@@ -27,10 +27,10 @@ public:
     bool Drag(QEvent* native, std::optional<QPointF> point);
 
     void SetFocus(QVNode* node, bool byUser = false);
-    // Whoever has the focus looks like it only while the window has the keys.
+    // The element with the focus looks like it only while the window has the keys.
     void ShowFocus(bool hasKeys);
     QVNode* Focus() const { return QVNode::Of(m_focus.Get()); }
-    // To the next or previous element that takes it; false when there is none.
+    // Gives the focus to the next or previous element that takes it; false when there is none.
     bool MoveFocus(bool forward);
     void PressDefault();
     // The element was hidden or disabled: the focus does not stay in it.

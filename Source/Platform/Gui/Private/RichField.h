@@ -17,7 +17,7 @@ class QVRichField : public QTextEdit, public QTextObjectInterface
     Q_INTERFACES(QTextObjectInterface)
 
 public:
-    // Null for a field that is told of nothing and holds no objects.
+    // A field without an owner reports no typing, and holds no objects.
     explicit QVRichField(IQVRichEdit* owner);
     // The field forgets the owner, the callback and all objects.
     void LetGo();
@@ -31,7 +31,7 @@ public:
     int32_t Length() const { return UnitsBefore(document()->characterCount() - 1); }
     int32_t Room() const;
     int32_t UnitsBefore(int32_t position) const;
-    // The last one that has no more units before it.
+    // The last position that has no more than so many units before it.
     int32_t PositionAfter(int32_t units) const;
     std::vector<IQVRichEdit::Piece> Read(IQVRichEdit::Range positions) const;
     // The caret stands at the end.
@@ -83,11 +83,11 @@ private:
         QTextCharFormat format;
     };
 
-    // Each break is one unit, and nothing passes for an object.
+    // The text as the field can take it: each line break is one unit, and no character passes for an object.
     std::u16string Cleaned(std::u16string_view text) const;
     void TellTyping(size_t units);
     void EndComposing();
-    // At the caret, whatever the limit.
+    // Replaces the selection, whatever the limit.
     void Put(const IQVRichEdit::Piece& piece);
     // Makes the change a step of undo by itself.
     void AsOneStep(const std::function<void()>& change);
@@ -95,14 +95,15 @@ private:
     struct EmojiPlace
     {
         int32_t position;
-        int32_t furtherUnits; // than the one that it has in the document
+        int32_t furtherUnits; // besides the one that the emoji has in the document
     };
     std::vector<EmojiPlace> FindEmoji() const;
-    // Behind the last object in there.
+    // The text between these positions that follows the last object there.
     std::u16string TextIn(IQVRichEdit::Range positions) const;
-    // An emoji may be typed in parts: with so many of them the text goes on.
+    // An emoji may be typed in parts: so many of them stand before the position, and make one emoji with the
+    // text.
     int32_t CountPartsBefore(int32_t position, const std::u16string& text) const;
-    // Empty for anything else.
+    // The emoji that stands in the text as an object with this format; empty for any other format.
     static std::u16string EmojiOf(const QTextFormat& format);
     int FontPixels() const { return QFontInfo(font()).pixelSize(); }
     QTextCharFormat FormatAt(int32_t position) const;
@@ -111,7 +112,7 @@ private:
     // -1 for an object that is not in the text.
     int32_t PositionOf(const IQVRichObject& object) const;
     QRect PlaceOf(const IQVRichObject& object, int32_t position) const;
-    // It stands at the bottom of its line.
+    // Whether the object stands at the bottom of its line, and not on the baseline.
     bool IsBelowBaseline(const IQVRichObject& object) const;
     void LayOutAnew();
     // The position of the character under the point; -1 beside the text.

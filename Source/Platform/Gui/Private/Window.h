@@ -129,7 +129,8 @@ private:
     QImage m_picture; // while the screen has none
     const uchar* m_painted = nullptr;
     QRegion m_unpainted;
-    // On one count of all that is shown or activated: when it was last, and when its modal run began.
+    // Every showing and every activation of a window gets the next number. A window keeps its last number of
+    // each, and the number at which its modal run began.
     static inline uint64_t s_showings = 0;
     uint64_t m_shownAt = 0;
     uint64_t m_activatedAt = 0;

@@ -23,7 +23,7 @@ private:
         uint32_t days = 0;
     };
 
-    // As it stands today.
+    // The user's row as it stands today.
     Row& RowOf(const User& user);
     Web::Reply ShowPage(const Web::Request&, User& user);
     Web::Reply TellState(const Web::Request&, User& user);

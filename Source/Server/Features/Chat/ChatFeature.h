@@ -15,7 +15,7 @@ public:
     // A line of a simulated person, who says nothing while silenced or out of the room. "{4}" is face 4. What
     // clients would not show whole is said in several lines.
     void Say(User& user, std::string_view line);
-    // From the server, to this user alone.
+    // Shows a text of the server to this user alone.
     void Prompt(const User& user, const std::string& text);
     // The picture line of Resources/Web/Chat/Couple.json.
     void AnnounceCouple(const Room& room, const User& man, const User& woman);

@@ -25,7 +25,7 @@ inline constexpr uint32_t goldenRose = 997;
 inline constexpr uint32_t purpleRose = 998;
 inline constexpr uint32_t flower = 9999;
 
-// From cheap to dear.
+// All gifts, from cheap to dear.
 std::span<const Article> Articles();
 // Null for an id that is not on offer.
 const Article* Find(uint32_t id);

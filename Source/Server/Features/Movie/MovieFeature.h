@@ -14,7 +14,7 @@ public:
 
     // What the wings look like, on a guest's seat and on the host's.
     void ListWings(mavu::love::PropertyList& list) const;
-    // For a day, on either seat.
+    // Gives wings for a day, on either kind of seat.
     static void GiveWings(User& user);
     static void TakeWings(User& user);
 

@@ -11,7 +11,7 @@ public:
     // The key of the picture in a PNG or JPEG file; "" when it is none, or when there are too many.
     std::string Add(const std::string& file);
 
-    // For "key/size".
+    // Draws the picture for the address "key/size".
     using Draw = QImage (*)(std::string_view key, int size);
     Web::Reply Show(std::string_view keyAndSize, Draw draw) const;
 

@@ -17,7 +17,7 @@ public:
     uint64_t Time() const;
     void SetTime(uint64_t milliseconds);
     uint32_t Count() const { return uint32_t(Time() / timeOfOne); }
-    // At most as many as there are.
+    // Picks at most as many flowers as there are.
     void Pick(uint32_t count) { SetTime(Time() - count * timeOfOne); }
     void LetGrow(bool grows);
 

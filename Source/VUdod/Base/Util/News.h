@@ -22,9 +22,9 @@ struct ZRReply;
 class ZRNews
 {
 public:
-    // For what nobody else asks again. After a failure it is still missing, and what has overtaken an answer
-    // may be only a part of the whole. There is a pause before each new question: a server may refuse for an
-    // hour, and where news never ends, every answer is overtaken.
+    // Asks again, for things that nobody else asks for again. After a failure the answer is still missing,
+    // and what has overtaken an answer may be only a part of the whole. There is a pause before each new
+    // question: a server may refuse for an hour, and where news never ends, every answer is overtaken.
     using AskAgain = std::function<void()>;
 
     explicit ZRNews(AskAgain askAgain = nullptr);
@@ -34,17 +34,19 @@ public:
 
     // Whether the answer replaces what is there. A failure never does.
     bool Accept(const ZRReply& reply);
-    // The question could not be sent.
+    // To be called when the question could not be sent.
     void AskLater();
     // Whether something newer has come since the question.
     bool IsOvertaken(const ZRReply& reply) const;
 
     // A push has come, or the user has changed the thing: the answers to all earlier questions are old.
     void Renew() { m_latest = Now(); }
-    // Nobody wants it any more, and nothing is asked again until somebody else has asked.
+    // To be called when nobody wants the answer any more. Nothing is asked again until somebody else has
+    // asked.
     void Forget();
 
-    // The line was gone for a while, and pushes with it: whatever can be asked for is.
+    // To be called when the line was gone for a while, and pushes with it: everything that is wanted is asked
+    // for again.
     static void AskForAll();
 
     // Later than every moment before, also within one turn of the loop.

@@ -67,6 +67,6 @@ private:
     bool m_isFemaleHatTurn = false;
 
     CKZTimerCallbackPtr m_hatShowTimer;
-    ZRPatience m_patience; // of the heartbeat, while the answer does not come
+    ZRPatience m_patience; // before a heartbeat asks again, when no answer came
     ZRRequests m_requests;
 };

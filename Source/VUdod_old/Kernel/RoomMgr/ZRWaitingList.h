@@ -45,6 +45,6 @@ private:
     List m_male;
     List m_female;
     bool m_isKnown = false;
-    ZRPatience m_patience; // of the heartbeat, while the answer does not come
+    ZRPatience m_patience; // before a heartbeat asks again, when no answer came
     ZRRequests m_requests;
 };

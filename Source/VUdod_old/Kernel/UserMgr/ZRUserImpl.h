@@ -91,7 +91,7 @@ protected:
     {
         return record.seq() && record.seq() < m_newestSeq;
     }
-    // What the server gave no longer holds: it is asked for all of it.
+    // Asks for the whole profile again, when what the server gave no longer holds.
     void FetchAnew();
     static std::u16string Wide(std::string_view utf8) { return Util::Convert::WSFromUtf8(utf8); }
 
@@ -124,7 +124,7 @@ private:
     void SetWing(uint32_t timer, const WingInfo& wing, uint32_t seconds);
 
     std::array<std::optional<Fetched>, 2> m_fetched;
-    bool m_isStale = false;              // pushes may be missing since
+    bool m_isStale = false;              // a gap in the line may have swallowed pushes
     std::optional<ZRUserLevel> m_wanted; // asked for in a moment, or after a pause
     ZRPatience m_patience;
     uint32_t m_dataSeq = 0;

@@ -27,7 +27,7 @@ public:
     void SetEnabled(bool enabled) { m_isEnabled = enabled; }
     // The panel is up, and this logic brought it up.
     bool IsShowing() const;
-    // At once, wherever the pointer is; nothing unless this logic shows the panel.
+    // Hides the panel at once, wherever the pointer is. Does nothing unless this logic shows the panel.
     void Hide();
 
 protected:

@@ -7,7 +7,7 @@
 class ZRBadgeIconCtrlHelper final : public NetImageCtrlHelper
 {
 public:
-    // In pixels.
+    // The size is in pixels.
     void SetBadge(IZRUserBadgeInfo* badge, int32_t size);
 
 protected:

@@ -6,7 +6,7 @@
 // The hat that goes with a guest's level, which is a hundred times the big level, and the small one.
 namespace ZRDatingHat
 {
-// Of the big levels; hats move from this one on.
+// Hats move from this big level on.
 inline constexpr uint32_t firstMoving = 4;
 inline constexpr uint32_t highest = 11;
 

@@ -15,7 +15,7 @@ public:
     // The size in units becomes the next larger one that the servers keep. The head that is shown
     // already costs nothing.
     void SetHead(uint32_t gender, std::u16string_view headKey, int32_t size, bool withFrame);
-    // In a ring of the gender's colour, as lists show people.
+    // Shows the head in a ring of the gender's colour, as lists do.
     void SetRingedHead(uint32_t gender, std::u16string_view headKey, int32_t size);
     // A picture in place of the usual frame, for the heads to come.
     void SetHeadFrame(std::u16string_view path) { m_ownFrame = path; }

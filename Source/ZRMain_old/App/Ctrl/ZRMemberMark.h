@@ -12,6 +12,6 @@ struct ZRMemberMark
 
     // Of several roles, the highest shows. Nothing for somebody without one.
     static std::optional<ZRMemberMark> OfRole(uint32_t roleFlags);
-    // Of the week's wealth ranking.
+    // The mark for a place in the week's wealth ranking.
     static ZRMemberMark OfWealthRank(uint32_t rank);
 };

@@ -50,7 +50,7 @@ public:
     // A copy, so that windows may close while it is gone through.
     std::map<Key, ComPtr<Window>> GetAll() const { return m_windows; }
 
-    // As its user would.
+    // Closes the window as its user would.
     void Close(const Key& key = {})
     {
         if (const auto window = Get(key))

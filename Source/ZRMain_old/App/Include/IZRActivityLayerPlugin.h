@@ -9,11 +9,12 @@ struct IZRActivityLayerPlugin : IZRPlugin
     using Base = IZRPlugin;
     static constexpr GUID iid = "{E9D98148-A447-47C1-BCBE-67B948FB390A}"_guid;
 
-    // What the configuration, a JSON text, describes.
+    // Shows the windows that the configuration, a JSON text, describes.
     virtual void ShowWindows(std::u16string_view configuration) = 0;
     // Unknown names do nothing.
     virtual void ShowLayer(std::u16string_view name, bool show) = 0;
     virtual void DestroyLayer(std::u16string_view name) = 0;
-    // In which the layers lie, for what has to lie over them; null when it cannot be made.
+    // The frame in which the layers lie, for elements that have to lie over them; null when it cannot be
+    // made.
     virtual ComPtr<IQVFrame> GetContentFrame() = 0;
 };

@@ -25,7 +25,7 @@ struct IZRDatingProcess : IUnknown
 {
     using Base = IUnknown;
     static constexpr GUID iid = "{A0A4A57A-6812-400C-9A22-74D9C68AD698}"_guid;
-    // Of the class that the seats' plugin makes, once for each room window.
+    // The class that the seats' plugin creates once for each room window.
     static constexpr GUID clsid = "{ED0009B7-771A-4814-BE7E-C8F83A461D69}"_guid;
 
     // Called once. False for a room without seats.

@@ -13,6 +13,6 @@ struct IZRLotteryPlugin : IZRPlugin
 
     // Puts the entrance where the plugin center says, and shows it. E_FAIL while there is none.
     virtual HRESULT PlaceEntrance() = 0;
-    // Its top left corner on the screen, in units, while it is shown.
+    // The entrance's top left corner on the screen, in units, while it is shown.
     virtual std::optional<POINT> GetLotteryEntryPos() = 0;
 };

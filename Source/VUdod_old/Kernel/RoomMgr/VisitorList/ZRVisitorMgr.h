@@ -65,11 +65,12 @@ private:
     uint64_t m_lastClear;
     ZRVisitorPage m_page;
     ZRNews m_pageNews;
-    ZRPatience m_patience; // of the heartbeat, while the page or its records do not come
+    ZRPatience m_patience; // before a heartbeat asks again for what did not come
     uint32_t m_askedPages = 0;
-    uint32_t m_askedNo = 0;  // of the page that is under way
-    uint32_t m_missedNo = 0; // of the one that did not come; a heartbeat asks again
-    // Meanwhile. The server may have told it before it read the page, or after.
+    uint32_t m_askedNo = 0;  // the page that is under way
+    uint32_t m_missedNo = 0; // the page that did not come; a heartbeat asks again
+    // Pushes that came while a page is under way: the server may have sent them before it read the page, or
+    // after.
     std::vector<mavu::love::MemberInfoListPush> m_pushesSinceAsked;
 
     ZRRoleVisitorMgr m_roles;

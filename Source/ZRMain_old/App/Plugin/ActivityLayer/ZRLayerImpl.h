@@ -20,7 +20,7 @@ class ZRLayerImpl : public ComClass<IEventSrcImpl<IZRLayerEvt>>
 public:
     // Builds the layer, hidden. False, with nothing left in the parent, when that fails.
     bool Init(IZRPlugin* plugin, IQVFrame* parent);
-    // For good.
+    // Closes the layer for good.
     void Close();
 
     // False when the content is refused.

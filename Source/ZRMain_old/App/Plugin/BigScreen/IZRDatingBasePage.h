@@ -11,7 +11,7 @@ struct IZRDatingBasePage : ComExtension<IZRDatingBasePage, IQVControl>
 {
     static constexpr GUID iid = "{806C3E6D-518C-4D66-ACB4-34A9F99B0C5A}"_guid;
 
-    // Its stage begins. The stage object has often not started yet; either of the two may be null.
+    // The page's stage begins. The stage object has often not started yet; either of the two may be null.
     virtual void OnStageChange(IZRDatingList* /*seats*/, IZRDatingStage*) {}
     // From here on, nothing of it moves or listens.
     virtual void OnStageLeave() {}

@@ -19,7 +19,7 @@ ComPtr<Control> BuildIn(IQVElement* parent)
     return nullptr;
 }
 
-// By so much on the left and right, and at the top and bottom.
+// Shrinks the rectangle by so much on the left and right, and at the top and bottom.
 constexpr RECT Shrunk(const RECT& rect, SIZE by) { return InsetRect(rect, {by.cx, by.cy, by.cx, by.cy}); }
 
 constexpr POINT Moved(POINT point, POINT by) { return {point.x + by.x, point.y + by.y}; }

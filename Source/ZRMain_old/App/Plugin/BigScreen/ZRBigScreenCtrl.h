@@ -14,7 +14,7 @@ public:
     static constexpr GUID clsid = "{A12E8DBE-AD3A-4187-8E87-C3ABCB9DA1B7}"_guid;
     static constexpr GUID iid = "{6DD68C13-0A7A-4D0D-BB46-30B4D54B347B}"_guid;
 
-    // Before Create.
+    // To be called before Create.
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 

@@ -20,7 +20,7 @@ private:
 
     void CreateHeadTitle();
     void OnTabEvent(IQVElement& tab, ZRRankingType type, bool hasPointer);
-    // And hides the other one; without a type, both.
+    // Shows one ranking and hides the other; without a type, hides both.
     void ShowRankingList(std::optional<ZRRankingType> shown);
     void RequestIfStale();
     void OnPoll();

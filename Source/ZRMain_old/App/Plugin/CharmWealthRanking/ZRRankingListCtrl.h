@@ -8,7 +8,7 @@ class ZRRankingListCtrl : public ControlBase<IQVControl>
 public:
     static constexpr GUID clsid = "{DE7EDD56-1BA9-4A9D-91F8-B585418642F7}"_guid;
 
-    // Before Create.
+    // To be called before Create.
     void SetRanking(IZRPlugin* plugin, ZRRankingType type) { m_page->SetRanking(plugin, type); }
     HRESULT Create(IQVElement* parent, IKZData* = nullptr) override
     {

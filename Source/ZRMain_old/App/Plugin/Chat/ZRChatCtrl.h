@@ -16,10 +16,10 @@ public:
     static constexpr GUID clsid = "{A94C27F1-6D3E-4B85-8E10-5F7B92D4C3A6}"_guid;
     static constexpr GUID iid = "{D728AF45-B53F-4BD8-852F-5877BC85E496}"_guid;
 
-    // Before Create.
+    // To be called before Create.
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
-    // Once. Nothing can be sent before it.
+    // To be called once. Nothing can be sent before.
     HRESULT SetRoomId(uint64_t roomId);
 
     HRESULT OpenPrivateChat(uint64_t uid, std::u16string_view nick);

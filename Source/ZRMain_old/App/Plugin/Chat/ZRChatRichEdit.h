@@ -23,9 +23,9 @@ public:
 
     // Null while it is empty. Caret and selection stay.
     ComPtr<IZRChatMessage> GetMessage() const;
-    // At the caret.
+    // What is being typed at the caret.
     std::optional<MentionKey> GetMentionKey() const;
-    // In place of what was typed, else of the selection. False when there is no room for it.
+    // The mention replaces what was typed, else the selection. False when there is no room for it.
     bool InsertMention(uint64_t uid, std::u16string_view nick, const std::optional<MentionKey>& typed);
     // The size is in units.
     static FontSpec GetDefaultFont() { return {u"Microsoft YaHei", 13}; }

@@ -40,7 +40,7 @@ private:
     {
         GiveUp,
         Buy,
-        BuyAfterRecharge // with too few beans, that is the end of it
+        BuyAfterRecharge // with too few beans, the recharge page does not open again
     };
     // What the recharge page says of the pack.
     enum class Page
@@ -63,11 +63,12 @@ private:
     bool m_hasRight = false;
     bool m_isDeciding = false;
     Page m_page = Page::Silent;
-    // When the page came; nothing while that is not known, or not the whole truth.
+    // The balance when the page came. No value while it is not known, or when something else than a recharge
+    // has raised it.
     std::optional<uint32_t> m_balanceBefore;
 
     ZRNews m_rightNews{[this] { RequestGiftRight(); }};
-    ZRNews m_pageNews; // the user has turned to another one, or left the room
+    ZRNews m_pageNews; // renewed when the user turns to another page, or leaves the room
     ZRNews m_balanceNews;
     ZRRequests m_requests;
     AsyncTask::ScopedRunnableMethodFactory<ZRFirstChargeMgr> m_unsent{this};

@@ -13,7 +13,7 @@ public:
     // The event by which it asks its owner to close it.
     static constexpr uint32_t CloseRequest = 65537;
 
-    // Before Create.
+    // To be called before Create.
     void SetRoom(IZRRoom* room) { m_room = room; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 

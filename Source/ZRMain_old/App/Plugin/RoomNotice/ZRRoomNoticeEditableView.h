@@ -22,7 +22,7 @@ public:
         CommitFail
     };
 
-    // Before Create.
+    // To be called before Create.
     void SetRoomNotice(IZRRoomNotice* notice) { m_notice = notice; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 
@@ -48,6 +48,6 @@ private:
     EditingStatus m_status = Empty;
 
     EventSink<IZRRoomNoticeEvt> m_noticeEvents;
-    // Its id is the status that follows the result of a publication.
+    // The timer's id is the status that follows the result of a publication.
     CKZTimerCallbackPtr m_afterResult{[this](uint32_t next) { SetEditingStatus(EditingStatus(next)); }};
 };

@@ -10,7 +10,7 @@ class ZRRoomNoticeView : public ControlBase<IQVControl>
 public:
     static constexpr GUID clsid = "{E83839D4-7D1C-4273-96F4-9210FB3074E8}"_guid;
 
-    // Before Create.
+    // To be called before Create.
     void SetRoomNotice(IZRRoomNotice* notice) { m_notice = notice; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 

@@ -11,7 +11,7 @@ public:
 
     ZRSpeakerListCtrl();
 
-    // Before Create.
+    // To be called before Create.
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 

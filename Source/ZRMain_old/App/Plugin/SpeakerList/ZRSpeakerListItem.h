@@ -15,7 +15,7 @@ public:
 
     ZRSpeakerListItem();
 
-    // Before Create.
+    // To be called before Create.
     void SetPlugin(IZRPlugin* plugin);
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 

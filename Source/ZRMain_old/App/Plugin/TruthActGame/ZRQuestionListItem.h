@@ -9,7 +9,7 @@ struct IZRQuestionListItem : ComExtension<IZRQuestionListItem, IQVControl>
 {
     static constexpr GUID iid = "{5992DB2B-C506-47F7-9780-98C93F0005D1}"_guid;
 
-    // Before Create. The host marks questions as answered.
+    // To be called before Create. The host marks questions as answered.
     virtual void SetHostMode(bool isHost) = 0;
     virtual void SetData(const ZRAskingQuesInfo& info) = 0;
 };

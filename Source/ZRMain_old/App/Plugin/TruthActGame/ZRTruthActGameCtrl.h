@@ -14,9 +14,9 @@ struct IZRTruthActGameCtrl : ComExtension<IZRTruthActGameCtrl, IZRBaseCtrl>
 {
     static constexpr GUID iid = "{2E3B25F3-2303-495A-95D1-14027B6150DF}"_guid;
 
-    // Before Create.
+    // To be called before Create.
     virtual void SetPlugin(IZRPlugin* plugin) = 0;
-    // Without a host it is hidden and still; the next host finds the game as it is by then.
+    // Without a host the control is hidden and still; the next host finds the game as it is by then.
     virtual void OnHostChange() = 0;
 };
 
@@ -58,6 +58,6 @@ private:
     ComPtr<IQVElement> m_ring;
     ZRHeadCtrlHelperBase m_head;
     CKZTimerCallbackPtr m_ticks;
-    ZRPatience m_closing; // with a server that refuses to end the auction
+    ZRPatience m_closing; // before the next try, when the server refuses to end the auction
     EventSink<IZRTruthActGameMgrEvt> m_gameEvents;
 };

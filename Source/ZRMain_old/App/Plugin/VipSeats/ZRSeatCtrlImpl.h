@@ -15,7 +15,7 @@ class ZRSeatCtrlImpl : public ControlBase<IZRSeatCtrl>
 public:
     ZRSeatCtrlImpl();
 
-    // Before Create.
+    // To be called before Create.
     void Init(IZRPlugin* plugin, IZRSeat* seat);
     ComPtr<IZRSeat> GetSeat() override { return m_seat; }
 

@@ -14,7 +14,7 @@ public:
 
     ZRWaitingListItem();
 
-    // Before Create.
+    // To be called before Create.
     void SetPlugin(IZRPlugin* plugin);
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 

@@ -15,7 +15,7 @@ public:
 
     ZRWaitingListView();
 
-    // Before Create.
+    // To be called before Create.
     void Init(IZRPlugin* plugin, ZRWaitingType side);
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 

@@ -17,7 +17,7 @@ public:
     explicit CZRWealthListRequester(std::function<void()> onReady) : m_onReady(std::move(onReady)) {}
 
     void RequestWealthList(uint64_t roomId);
-    // In the server's order.
+    // The givers in the server's order.
     const std::vector<ZRWealth>& GetWealthList() const { return m_entries; }
 
 private:

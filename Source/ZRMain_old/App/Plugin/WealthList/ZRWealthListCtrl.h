@@ -11,7 +11,7 @@ class ZRWealthListCtrl : public ControlBase<IQVControl>
 public:
     static constexpr GUID clsid = "{7F61B3C8-4D2A-4E97-8B05-A9C3E6D1724F}"_guid;
 
-    // Before Create.
+    // To be called before Create.
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 

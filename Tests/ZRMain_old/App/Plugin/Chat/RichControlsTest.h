@@ -93,7 +93,7 @@ protected:
         ADD_FAILURE() << "no run " << run;
         return {};
     }
-    // At the caret of that position.
+    // The place of the caret at that position.
     static POINT At(const IQVRichEdit* in, int32_t index)
     {
         const RECT place = Util::QV::DPI::ScaleRECT(in->GetRectInWindow());

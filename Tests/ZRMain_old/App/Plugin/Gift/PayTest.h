@@ -30,7 +30,7 @@ protected:
         FS::WriteFile(ZRUtil::Env::GetEnvIniPath(), "[Env]\n" + switches);
         ZRUtil::Env::Forget();
     }
-    // From the next entry on.
+    // Takes effect at the next entry.
     void ConnectPaySwitch()
     {
         KZSetString(u"URL_GiftPaySwitch", u"platform",
@@ -65,7 +65,7 @@ protected:
         GuiDriver(found).Click(name);
         Turn();
     }
-    // On the page in the open pay window.
+    // Recharges on the page in the open pay window.
     void Recharge(uint32_t amount)
     {
         PageDriver page(FindWindow(payWindow));

@@ -14,11 +14,12 @@ public:
     // Adds its format, if that has something to say.
     virtual void Encode(const CKZRichEditCtrl& edit, CKZOleDataSource& data) const = 0;
     virtual bool CanDecode(const CKZOleDataSource& data) const = 0;
-    // In place of the selection. False leaves the data to the next codec.
+    // The content replaces the selection. False leaves the data to the next codec.
     virtual bool Decode(CKZRichEditCtrl& edit, const CKZOleDataSource& data) const = 0;
 
 protected:
-    // As other programs read it: breaks are CR LF, a mention is "@" and the name, other objects are nothing.
+    // The text for other programs: breaks are CR LF, a mention is "@" and the name, and other objects are
+    // left out.
     static std::u16string TextOf(const IQVRichEdit::Piece& piece);
     template <class Text>
     static Text UpToZero(const Text& text)

@@ -20,7 +20,7 @@ public:
     ZRGiftCtrl();
     ~ZRGiftCtrl() override;
 
-    // Before Create.
+    // To be called before Create.
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 
@@ -31,7 +31,7 @@ private:
     struct Popup;
 
     void OnPushed(IQVPushButton* button);
-    // Of that button; null closes the pop-up.
+    // Shows the page of that button; null closes the pop-up.
     void ShowPage(IQVPushButton* button);
     void OpenPopup();
     void FillPage(IQVPushButton* button, IQVElement* page);
@@ -56,7 +56,7 @@ private:
     ZRGiftShelf m_shelf;
     ZRGiftIcons m_icons{[this] { OnPicture(); }};
 
-    // What is chosen; it stays after a gift.
+    // The chosen gift, which stays chosen after it was given.
     uint32_t m_giftId = 0;
     uint32_t m_count = 0;
     std::u16string m_receiver;

@@ -23,7 +23,7 @@ public:
     void Stop();
     // The built-in one, else the downloaded one; null while there is neither.
     TexturePtr Get(const ZRGiftInfo& gift);
-    // Then Get opens no file.
+    // True when Get needs to open no file.
     bool IsRead(const ZRGiftInfo& gift) const;
 
 private:

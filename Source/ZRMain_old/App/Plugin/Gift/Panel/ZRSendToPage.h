@@ -21,7 +21,7 @@ class ZRSendToPage
 public:
     using OnChoice = std::function<void(const std::u16string& label)>;
 
-    // As they sit now: the host, then the guests.
+    // The people who sit now: the host, then the guests.
     static std::vector<ZRGiftReceiver> GetReceivers(IZRRoom* room);
 
     ZRSendToPage(IQVElement* list, IZRRoom* room, OnChoice onChoice);

@@ -24,7 +24,7 @@ private:
     void OnWindowClosed();
     // Null while the room is not open.
     ComPtr<IZRPlugin> GetParent() const;
-    // Offered in a room only.
+    // The pack is offered in a room only; null elsewhere.
     ComPtr<IZRFirstChargeMgr> GetPack() const;
 
     WeakPtr<IZRPlugin> m_parent;

@@ -9,7 +9,7 @@
 class ZRAdoreListItem : public ControlBase<IQVControl>
 {
 public:
-    // Before Create.
+    // To be called before Create.
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     virtual void SetInfo(const ZRAdoreInfo& entry);
 

@@ -25,15 +25,15 @@ class ZRProfileDetailHeaderCtrl : public ControlBase<IQVControl>
 public:
     static constexpr GUID clsid = "{7F9FD6DB-BB90-447C-B5D2-C90C75C5247E}"_guid;
 
-    // Before Create.
+    // To be called before Create.
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
     void LoadUser(IZRUser* user);
     void ShowEditButtons(bool canSave, bool canCancel);
-    // For three seconds.
+    // Shows the tip for three seconds.
     void ShowEditTip(std::u16string_view text);
 
-    // Of the own head.
+    // Called for a click on the own head.
     std::function<void()> onHeadClick = [] {};
     std::function<void()> onFollowChange = [] {};
 

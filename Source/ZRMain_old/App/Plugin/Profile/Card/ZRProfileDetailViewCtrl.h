@@ -37,7 +37,7 @@ private:
 
     ComPtr<IZRUser> m_user;
     ComPtr<IZRAdoreMgr> m_adores;
-    // Until the server has answered, it names nobody, and a like may be tried.
+    // Until the server has answered, the permission names nobody, and a like may be tried.
     ZRMakeFriendsPermissionInfo m_permission{.canLike = true, .canSuperLike = true};
     ZRAddFriend m_contacts;
     std::vector<ComPtr<IZRUserBadgeInfo>> m_badges; // those that are shown

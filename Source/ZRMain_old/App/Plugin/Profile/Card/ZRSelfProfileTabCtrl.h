@@ -26,7 +26,7 @@ public:
     }
     void SelectTab(ProfileCardMode mode) { m_tabs->SelectTab(int32_t(mode)); }
 
-    // By the user.
+    // Called when the user has changed the tab.
     std::function<void(ProfileCardMode mode)> onTabChange = [](ProfileCardMode) {};
 
 private:

@@ -30,7 +30,7 @@ POINT AnchorOf(const Handle& handle, const RECT& square);
 // Null beside them. An edge counts as the handle in its middle.
 const Handle* HandleAt(POINT point, const RECT& square);
 
-// As far as the area allows.
+// Moves the square as far as the area allows.
 RECT Move(const RECT& square, POINT by, SIZE area);
 // Nothing when the result would leave the area, or not be larger than the smallest size.
 std::optional<RECT> Resize(const RECT& square, const Handle& handle, POINT anchor, POINT to, SIZE area,

@@ -16,7 +16,7 @@ public:
     // given up or the owner has gone.
     static std::u16string PickAndCut(IQVWin* owner, ZRPictureKind kind);
 
-    // Before Create.
+    // To be called before Create.
     void SetKind(ZRPictureKind kind) { m_kind = kind; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
     // False, and the picture stays as it is, when the file cannot be read.

@@ -9,7 +9,7 @@ struct IZRQuestionLibCtrl : ComExtension<IZRQuestionLibCtrl, IZRBaseCtrl>
 {
     static constexpr GUID iid = "{EF268F86-53E1-492D-BB59-C9A6721ABCDF}"_guid;
 
-    // Before Create.
+    // To be called before Create.
     virtual void SetQuestionHandler(TruthActGame::QuestionHandler handler) = 0;
 };
 

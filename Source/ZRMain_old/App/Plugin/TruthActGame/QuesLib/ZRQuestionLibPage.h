@@ -10,7 +10,7 @@ struct IZRQuestionLibPage : ComExtension<IZRQuestionLibPage, IQVControl>
 {
     static constexpr GUID iid = "{D7F9936A-F0CE-4620-9AB3-A95DB926163D}"_guid;
 
-    // Before Create.
+    // To be called before Create.
     virtual void SetQuestionHandler(TruthActGame::QuestionHandler handler) = 0;
 };
 

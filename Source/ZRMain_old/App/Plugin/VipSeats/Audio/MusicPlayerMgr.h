@@ -17,6 +17,6 @@ namespace MusicPlayerMgr
 std::vector<MusicPlayerInfo> GetInstalledPlayers();
 std::u16string GetSelectedPlayer();
 void SelectPlayer(std::u16string_view name);
-// Of the chosen player, else of the first that is installed; empty without any.
+// The path of the chosen player, else of the first that is installed; empty when none is.
 std::u16string GetPlayerPath();
 } // namespace MusicPlayerMgr

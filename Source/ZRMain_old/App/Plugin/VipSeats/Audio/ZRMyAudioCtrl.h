@@ -15,7 +15,7 @@ public:
 
     ZRMyAudioCtrl();
 
-    // Before Create.
+    // To be called before Create.
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 

@@ -13,7 +13,7 @@ class ZRMyAudioSettingWnd : public ComSubclass<ControlBase<IQVStandardWin>, IMes
 public:
     static constexpr GUID clsid = "{07939D03-A3C8-47E1-AD3F-08D87F726F09}"_guid;
 
-    // Before Create.
+    // To be called before Create.
     void SetRoomId(uint64_t roomId) { m_roomId = roomId; }
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
     ComPtr<IQVStandardWin> Build() override { return this; }

@@ -21,7 +21,7 @@ public:
 
     // The corner of an element, in units of the view.
     using Placed = std::pair<ComPtr<IQVFrame>, POINT>;
-    // Hides all others.
+    // Shows these elements at their places, and hides all others.
     void Show(const std::vector<Placed>& seen);
 
 private:

@@ -34,7 +34,7 @@ public:
     bool IsLoose() const { return m_isLoose; }
     // Gives all items their places. False when they had them, or the view has no size.
     bool Settle();
-    // Meanwhile, the items' texts change.
+    // While the items are given their places, their texts report changes, which need no new layout.
     bool IsSettling() const { return m_isSettling; }
 
     // --- As it was settled last

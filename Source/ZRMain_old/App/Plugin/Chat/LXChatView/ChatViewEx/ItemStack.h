@@ -25,11 +25,11 @@ public:
     int32_t GetWidth() const { return m_width; }
     int32_t GetHeight() const;
     int32_t TopOf(const CViewItemBase& item) const;
-    // The nearest one, for a height that none has; -1 without items.
+    // The item at this height, or else the nearest one; -1 without items.
     int32_t Find(int32_t y) const;
 
 private:
     std::deque<std::unique_ptr<CViewItemBase>> m_items;
-    int32_t m_stacked = 0; // so many, from the top
+    int32_t m_stacked = 0; // so many items have their places, counted from the top
     int32_t m_width = 0;
 };

@@ -11,12 +11,12 @@ public:
     void SetElement(IQVElement* element);
     // Gathers what `AskSoon` wants into one repaint.
     void SetGathers(bool gathers) { m_gathers = gathers; }
-    // Until it is opened, the element is asked for nothing.
+    // Between Close and Open, the element is asked for nothing.
     void Close() { m_isClosed = true; }
     void Open();
 
     void Ask();
-    // So long after the last repaint, when they are gathered.
+    // Asks so long after the last repaint; at once when repaints are not gathered.
     void AskSoon(uint64_t milliseconds);
     void Ask(const RECT& part);
     // A repaint of everything is still to come.
@@ -26,7 +26,7 @@ private:
     ComPtr<IQVElement> m_element;
     bool m_gathers = true;
     bool m_isClosed = false;
-    bool m_isDue = false; // and not yet asked for
+    bool m_isDue = false; // a repaint, which is not asked for yet
     uint64_t m_last = 0;
     CKZTimerCallbackPtr m_timer{[this](uint32_t) { Ask(); }};
 };

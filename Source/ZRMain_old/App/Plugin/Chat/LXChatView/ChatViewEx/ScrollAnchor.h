@@ -10,14 +10,14 @@ public:
     bool IsHolding() const { return m_isHolding; }
     void Hold(bool isHolding) { m_isHolding = isHolding; }
 
-    // The items have their places; the top is where this one stands in the content.
+    // To be called when the items have their places. The top is where this item stands in the content.
     void Set(const CViewItemBase* item, int32_t top, int32_t position)
     {
         m_item = item;
         m_offset = position - top;
         m_position = position;
     }
-    // Scrolled on, while the items may have no places yet.
+    // The view was scrolled while the items may have no places yet.
     void MoveTo(int32_t position) { m_offset += position - std::exchange(m_position, position); }
     void OnRemoved(const CViewItemBase& item, const CViewItemBase* next)
     {
@@ -27,7 +27,7 @@ public:
         m_offset -= item.GetHeight();
     }
 
-    // Null before there was any.
+    // Null while there has been no item.
     const CViewItemBase* GetItem() const { return m_item; }
     int32_t PositionFor(int32_t top) const { return top + m_offset; }
 

@@ -9,17 +9,18 @@ class CViewSelection
 public:
     explicit CViewSelection(const CItemStack& items) : m_items(items) {}
 
-    // Of the item that the pointer has reached; -1 without a selection.
+    // The index of the item that the pointer has reached; -1 without a selection.
     int32_t GetEnd() const { return m_end; }
     bool IsOnly(int32_t index) const { return m_anchor == index && m_end == index; }
     void Collapse();
     void StartAt(int32_t index) { m_anchor = m_end = index; }
-    // That item then moves its own end to the pointer.
+    // Selects all up to this item, which then moves the end of its own part to the pointer.
     void ExtendTo(int32_t index);
     void SelectAll();
 
     void OnInserted(int32_t index);
-    // With the button down, the next item takes the part of a single one.
+    // If the removed item was the only one, the selection goes on from the next item while the button is
+    // down.
     void OnRemoved(int32_t index, bool isDragging);
 
     int32_t CountRuns() const;

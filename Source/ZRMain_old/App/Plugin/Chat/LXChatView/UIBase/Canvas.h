@@ -33,7 +33,7 @@ public:
     int32_t GetHeight() const { return GetBits().Size().cy; }
     const CanvasPtr& GetSurface() const { return m_surface; }
     TexturePixels GetBits() const { return GetCanvasPixels(m_surface); }
-    // In place of the one set before.
+    // The rectangle replaces the clip that was set before.
     void SetClip(const RECT& rect) { m_clip.emplace(m_surface, rect); }
     void RestoreClip() { m_clip.reset(); }
 
@@ -62,7 +62,7 @@ public:
     void RoundRect(const RECT& rect, int32_t corner);
     void Ellipse(const RECT& rect);
     void Line(POINT from, POINT to);
-    // From where the last line ended.
+    // The line begins where the last one ended.
     void LineTo(POINT to) { Line(m_lineEnd, to); }
 
     // --- Text, in one line

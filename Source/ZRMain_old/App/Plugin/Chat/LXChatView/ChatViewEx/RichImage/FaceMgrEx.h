@@ -7,7 +7,7 @@
 
 struct TFACE
 {
-    // In units. Their files are larger, to be sharp at every density.
+    // The size of faces in units. The files are larger, to be sharp at every density.
     static constexpr SIZE size{24, 24};
     static std::u16string PathOf(int32_t number);
 
@@ -21,7 +21,7 @@ class CFaceMgrEx
 {
 public:
     void LoadFaces();
-    // In place of the face that has the name.
+    // A face with the same name is replaced.
     void AddFace(int32_t number, std::u16string_view name, std::u16string_view path);
     // Null when there is none.
     const TFACE* FindFace(int32_t number) const;

@@ -99,8 +99,8 @@ public:
     void SetFont(std::u16string_view name, int32_t size, uint32_t style);
     void SetTextColor(COLORREF colour, COLORREF background = noColour);
     void SetLinkUnderline(bool always) { m_underlinesLinks = always; }
-    // From now on it is what somebody says: a paragraph then runs as the script of its first letter does.
-    // What the room says runs to the right, also when it begins with a name.
+    // Whether the text that is added from now on is said by somebody: then a paragraph runs as the script of
+    // its first letter does. What the room itself says runs to the right, also when it begins with a name.
     void SetSpeech(bool isSpeech) { m_isSpeech = isSpeech; }
 
     // Text, links and pictures are added at the end. CR breaks the line; LF, like every other control
@@ -226,14 +226,14 @@ private:
     bool RunsLeft(int32_t paragraph) const;
     int32_t Indent(int32_t firstRun) const { return firstRun ? m_otherIndent : m_firstIndent; }
     int32_t LineLeft(const TRICHLINEEX& line) const;
-    // Below the top of the line.
+    // How far a run of that height stands below the top of the line.
     int32_t RunTop(const TRICHLINEEX& line, int32_t height) const;
     std::span<const TRICHOBJTEX> RunsOf(const TRICHLINEEX& line) const
     {
         return std::span(m_runs).subspan(line.first, line.last - line.first);
     }
     const TextLine& Shaped(const TRICHLINEEX& line) const;
-    // Of the run, and as high as the line.
+    // As wide as the run, and as high as the line.
     RECT ColumnRect(const TRICHLINEEX& line, int32_t index) const;
     RECT RunRect(const TRICHLINEEX& line, int32_t index) const;
     void PaintLine(CCanvas& canvas, const TRICHLINEEX& line, POINT origin, const RECT& clip) const;
@@ -246,7 +246,7 @@ private:
     const TRICHOBJTEX* RunOf(const Hit& hit) const { return hit.run < 0 ? nullptr : &m_runs[hit.run]; }
     std::optional<TRICHLINK> LinkOf(const Hit& hit) const;
     void Press(const Hit& hit);
-    // Answers whether it is another one.
+    // Answers whether this is another link than before.
     bool HoverLink(uint32_t linkId);
     void TellPictureDblClick(const TRICHOBJTEX& run);
     std::u16string TipOf(const TRICHOBJTEX& run) const;
