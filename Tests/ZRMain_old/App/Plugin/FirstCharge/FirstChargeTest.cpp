@@ -25,6 +25,17 @@ protected:
                (FindWindow(offerWindow) ? " offer" : "") + (Find(u"FirstChargeGiftFrame") ? " shade" : "") +
                (FindWindow(payWindow) ? " pay" : "");
     }
+    // The client still knows the old balance, so it asks the server, which refuses after a while.
+    void BuyWithBeansThatAreGone()
+    {
+        wallet.balance = 100;
+        Util::Core::GetService<IZRGift>()->RequestBalance();
+        Turn();
+        wallet.balance = 10;
+        server.Delay(Command::FirstChargeGift, 100);
+        Click(u"firstChargeGift");
+        Click(offerWindow, u"buyBtn");
+    }
     size_t Decisions() const { return server.Count(Command::FirstChargeGift); }
     ComPtr<IZRFirstChargeGiftPlugin> Plugin()
     {
@@ -142,13 +153,7 @@ TEST_F(FirstChargeTest, ARefusedPurchaseSaysSoOrLeadsToThePayWindow)
     EXPECT_EQ(Decisions(), 2u);
     EXPECT_EQ(Seen(), "entry pay");
 
-    wallet.balance = 100;
-    Util::Core::GetService<IZRGift>()->RequestBalance();
-    Turn();
-    wallet.balance = 10;
-    server.Delay(Command::FirstChargeGift, 100);
-    Click(u"firstChargeGift");
-    Click(offerWindow, u"buyBtn");
+    BuyWithBeansThatAreGone();
     ZRGift::OnReward();
     Click(payWindow, u"closebutton");
     Turn(100);
@@ -186,13 +191,7 @@ TEST_F(FirstChargeTest, WhateverTheUserTurnsToLaterEndsTheWishToBuy)
     EXPECT_EQ(Decisions(), 1u) << "it was given up, although the server did not take that";
     roomServer.Refuse(Command::FirstChargeGift, 0);
 
-    wallet.balance = 100;
-    Util::Core::GetService<IZRGift>()->RequestBalance();
-    Turn();
-    wallet.balance = 10;
-    server.Delay(Command::FirstChargeGift, 100);
-    Click(u"firstChargeGift");
-    Click(offerWindow, u"buyBtn");
+    BuyWithBeansThatAreGone();
     Click(u"buyfinance");
     Turn(100);
     wallet.balance += 100;
