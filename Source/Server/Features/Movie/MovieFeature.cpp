@@ -58,7 +58,7 @@ void MovieFeature::GiveWings(User& user)
 
 void MovieFeature::TakeWings(User& user)
 {
-    delete user.properties.release_property_list(); // a cleared list would keep its memory
+    user.properties.clear_property_list();
     if (user.room)
         user.room->TouchMember(user.Uid());
 }
