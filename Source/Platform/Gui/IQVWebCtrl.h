@@ -56,7 +56,7 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
     void Load(std::u16string_view address, QVCache cache = QVCache::Use);
     // A form is not sent again.
     void Reload() { Load(GetAddress()); }
-    // Of the page that is shown.
+    // The address of the page that is shown.
     std::u16string GetAddress() const;
     // A new page has come, in which there is nothing to see yet.
     std::function<void()> onBegun;
@@ -77,7 +77,7 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
                               IWebJavaScriptCallback* callback = nullptr);
 
 protected:
-    // False for "no". The answer holds what a prompt proposes, and takes what the user says.
+    // Asks the user; false means "no". The answer holds what a prompt proposes, and takes what the user says.
     virtual bool AskUser(QVPageQuestion /*question*/, std::u16string_view /*text*/,
                          std::u16string& /*answer*/)
     {

@@ -20,13 +20,13 @@ struct QVWebOwner
     ComPtr<IWebJSHost> host;
     // A new document has come, in which there is nothing to see yet.
     std::function<void()> onBegun;
-    // There is something, or the page has got or lost a ground of its own.
+    // There is something to see, or the page has got or lost a ground of its own.
     std::function<void(bool isOpaque)> onSeen;
-    // Empty when the server has sent no other document in its place.
+    // The page failed; isEmpty when the server has sent no other document in its place.
     std::function<void(bool isEmpty)> onFailed;
-    // False for "no".
+    // The page asks the user. False means "no".
     std::function<bool(QVPageQuestion question, const QString& text, QString& answer)> onAsks;
-    // Empty for none.
+    // The page wants one of the user's files. The answer is its path, or empty.
     std::function<QString()> onWantsFile;
     // The user clicked a link that opens a window.
     std::function<void(const QString& link)> onOpens;

@@ -70,7 +70,7 @@ void ZRUserProperties::OnPropertyList(const GetPropertyRsp& response)
                     if (IsOnMovieServer(info->flashUrl))
                         wing.animation.Download(info->flashUrl);
                 }
-    // Who wears them may have been known before.
+    // Users may have been known to wear these wings before anybody knew what the wings look like.
     if (hasNewWings)
         for (const auto& [uid, worn] : m_worn)
             PutOnWings(uid);
@@ -163,7 +163,7 @@ void ZRUserProperties::PutOnWings(uint64_t uid)
         return;
     const Worn& worn = m_worn[uid];
     const auto passed = int64_t((Clock::Now64() - worn.since) / 1000);
-    // A copy: others hear of each wing, and news may come meanwhile.
+    // The items are copied, as others hear of each wing, and may bring news meanwhile.
     const auto items = worn.properties.items();
     for (const Wing& wing : m_wings)
     {

@@ -181,8 +181,8 @@ bool QVWebPage::Load(const QUrl& address, QVCache cache)
     if (cache == QVCache::Bypass)
         request.setHeader("Cache-Control", "no-cache");
     load(request);
-    // Anything will do that is not a script: one that runs in a document before it has begun can cost it our
-    // functions.
+    // The first answer shows that the engine has started. We ask for a text, because a script that runs in a
+    // document before that has begun can cost it our functions.
     if (!s_hasStarted)
         toPlainText([](const QString&) { s_hasStarted = true; });
     return m_isReplaced;
@@ -219,7 +219,7 @@ void QVWebPage::EndProcess()
 void QVWebPage::OnProcessGone()
 {
     m_patience->stop();
-    // In its next process, it has only scripts of its own.
+    // In its next process, the page has only its own scripts.
     if (scripts().isEmpty())
         scripts().insert(Bridge());
     // The engine is still clearing up, so the next page has to wait for the loop.
@@ -231,7 +231,7 @@ void QVWebPage::OnProcessGone()
 
 void QVWebPage::OnLoading(const QWebEngineLoadingInfo& load)
 {
-    // Until the new document begins, this is the end of the old one.
+    // Until the new document begins, the engine tells the end of the old one.
     if (load.status() == QWebEngineLoadingInfo::LoadFailedStatus && load.errorCode() && !m_isReplaced)
         TellFailed(load.isErrorPage());
 }
@@ -263,7 +263,7 @@ void QVWebPage::MakeFunctions()
 bool QVWebPage::CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
                              ComPtr<IWebJavaScriptCallback> callback)
 {
-    // Whatever runs in a document before it has begun can cost it our functions.
+    // A script that runs in a document before that has begun can cost it our functions.
     if (m_isReplaced)
         return false;
     QJsonArray call = QJsonArray::fromStringList(arguments);

@@ -43,7 +43,7 @@ private:
     bool javaScriptConfirm(const QUrl& origin, const QString& text) override;
     QStringList chooseFiles(FileSelectionMode mode, const QStringList&, const QStringList&) override;
     bool acceptNavigationRequest(const QUrl&, NavigationType type, bool isMainFrame) override;
-    // What the page's scripts log is of no use to us.
+    // What the page's scripts log is dropped.
     void javaScriptConsoleMessage(JavaScriptConsoleMessageLevel, const QString&, int, const QString&) override
     {
     }
@@ -61,12 +61,12 @@ private:
 
     inline static bool s_hasStarted = false; // the engine, as its first answer shows
     const std::shared_ptr<const QVWebOwner> m_owner;
-    std::map<uint32_t, QJsonArray> m_calls; // into the page, by cookie; until it takes them
+    std::map<uint32_t, QJsonArray> m_calls; // calls into the page that it has not taken yet, by cookie
     // The document that was asked for has not begun: what the old one still says is not meant for its
     // successor.
     bool m_isReplaced = true;
     QUrl m_wanted;
-    // Runs out unless the page reacts. Pages live in real time, so these are not timers of our own clock.
+    // This timer runs out unless the page reacts. Pages live in real time, so these are not timers of our own clock.
     QTimer* const m_patience = new QTimer(this);
     int m_secondsLeft = 0;
     QTimer* const m_nextLook = new QTimer(this); // at a page that is to make way for the next
