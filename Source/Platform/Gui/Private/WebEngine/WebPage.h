@@ -66,7 +66,8 @@ private:
     // successor.
     bool m_isReplaced = true;
     QUrl m_wanted;
-    // This timer runs out unless the page reacts. Pages live in real time, so these are not timers of our own clock.
+    // This timer runs out unless the page reacts. Pages live in real time, so these are not timers of our own
+    // clock.
     QTimer* const m_patience = new QTimer(this);
     int m_secondsLeft = 0;
     QTimer* const m_nextLook = new QTimer(this); // at a page that is to make way for the next
