@@ -43,13 +43,6 @@ bool IsDirectory(std::u16string_view path)
     return std::filesystem::is_directory(Real(path), error);
 }
 
-int64_t GetWriteMark(std::u16string_view path)
-{
-    std::error_code error;
-    const auto written = std::filesystem::last_write_time(Real(path), error);
-    return error ? 0 : written.time_since_epoch().count();
-}
-
 std::optional<std::string> ReadFile(std::u16string_view path)
 {
     QFile file(Name(Real(path)));

@@ -10,10 +10,6 @@ namespace FS
 bool IsFileExist(std::u16string_view path);
 bool IsDirectory(std::u16string_view path);
 
-// A number that changes when the file is written anew; 0 when there is no file. It is no time of day, because
-// the time zone would have to be looked up for each picture, which takes a hundredth of the start.
-int64_t GetWriteMark(std::u16string_view path);
-
 // The whole content; nothing when the file cannot be read.
 std::optional<std::string> ReadFile(std::u16string_view path);
 

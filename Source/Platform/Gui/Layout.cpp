@@ -1,6 +1,5 @@
 #include "Platform/Gui/Layout.h"
 
-#include "Platform/Core/Files.h"
 #include "Platform/Core/Log.h"
 #include "Platform/Core/Paths.h"
 #include "Platform/Core/PlatformCore.h"
@@ -22,6 +21,7 @@
 #include "Platform/Gui/IQVWin.h"
 #include "Platform/Gui/Private/Node.h"
 
+#include <QDateTime>
 #include <QFileInfo>
 
 #include <map>
@@ -75,13 +75,14 @@ std::shared_ptr<const XmlElement> LoadLayout(std::u16string_view path)
 {
     struct File
     {
-        std::pair<int64_t, qint64> version; // time and size: two may be written within one tick
+        std::pair<QDateTime, qint64> version; // time and size: two may be written within one tick
         std::shared_ptr<const XmlElement> root;
     };
     static std::map<std::u16string, File> files;
 
     const std::u16string name = FS::ConvertToPureFile(path);
-    const std::pair version(FS::GetWriteMark(name), QFileInfo(QString::fromStdU16String(name)).size());
+    const QFileInfo info(QString::fromStdU16String(name));
+    const std::pair version(info.lastModified(), info.size());
     File& file = files[name];
     if (!file.root || file.version != version)
     {

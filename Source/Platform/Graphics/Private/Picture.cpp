@@ -6,6 +6,7 @@
 #include "Platform/Graphics/Private/Emoji.h"
 
 #include <QBuffer>
+#include <QDateTime>
 #include <QFileInfo>
 #include <QImageReader>
 #include <QPainter>
@@ -87,9 +88,9 @@ PicturePtr Picture::Load(std::u16string_view path)
     const QFileInfo file(QString::fromStdU16String(name));
 
     // Heads and cards ask for the same few again and again. A file that was written anew is another picture.
-    using Key = std::pair<QString, int64_t>;
+    using Key = std::pair<QString, QDateTime>;
     static QCache<Key, PicturePtr> latest(2 << 20);
-    const Key key{file.filePath(), FS::GetWriteMark(name)};
+    const Key key{file.filePath(), file.lastModified()};
     if (const PicturePtr* const known = latest.object(key))
         return *known;
     const auto picture = !file.exists() ? DrawSquare(Emoji::StandingFor(name))
