@@ -34,13 +34,15 @@ class BufferedLines final : public QNetworkProxyFactory
     }
 };
 
-// Lives as long as the application, whose loop it needs.
+// Lives as long as the application, whose loop it needs. As a child of the application it would go a moment
+// too late, and its thread could crash meanwhile.
 QNetworkAccessManager* Network()
 {
     static QPointer<QNetworkAccessManager> network;
     if (!network && QCoreApplication::instance())
     {
-        network = new QNetworkAccessManager(QCoreApplication::instance());
+        network = new QNetworkAccessManager;
+        qAddPostRoutine([] { delete network; });
         network->setProxyFactory(new BufferedLines);
     }
     return network;
