@@ -35,22 +35,10 @@ const std::string middleOf = R"(
     const box = e.getClientRects()[0];
     [box.x + box.width / 2, box.y + box.height / 2].map(n => Math.round(n * devicePixelRatio)).join(" "))";
 
-// Notes how a click at x ends: it is "taken", or "lost" when the move that follows it comes alone.
-std::string WatchClick(int32_t x)
-{
-    return "window.watched = {x: " + std::to_string(x) + R"(, end: null};
-        window.watch ??= event => {
-            if (event.type == "pointerdown")
-                watched.isDown = true;
-            else if (event.type == "pointerup" && watched.isDown)
-                watched.end = "taken";
-            else if (event.clientX * devicePixelRatio > watched.x + 1)
-                watched.end ??= "lost";
-        };
-        for (const type of ["pointerdown", "pointerup", "pointermove"])
-            addEventListener(type, watch, true))";
-}
-const std::string endOfClick = R"(window.watched ? watched.end : "moved on")";
+const std::string watchClick = R"(window.isClicked = false;
+    addEventListener("pointerup", () => window.isClicked = true, {capture: true, once: true}))";
+// Another page may have taken this one's place.
+const std::string endOfClick = "if (window.isClicked !== false) true";
 
 AsyncTask::MessageLoop& Loop() { return *Util::Misc::GetMainThreadLoop(); }
 } // namespace
@@ -69,18 +57,13 @@ bool PageDriver::WaitUntilLoaded()
 
 void PageDriver::Click(const std::string& selector)
 {
-    // The engine drops clicks in up to half a second after the load, before a person can have seen the page.
-    for (std::optional<std::string> end = "lost"; end == "lost";)
-    {
-        const auto middle = Await(With(selector, middleOf));
-        ASSERT_TRUE(middle) << "nothing to click at " << selector;
-        POINT point;
-        std::istringstream(*middle) >> point.x >> point.y;
-        Run(WatchClick(point.x));
-        ClickAt(point);
-        end = Await(endOfClick);
-        EXPECT_TRUE(end || m_view->IsDestroyed()) << "the click does not reach " << selector;
-    }
+    const auto middle = Await(With(selector, middleOf));
+    ASSERT_TRUE(middle) << "nothing to click at " << selector;
+    POINT point;
+    std::istringstream(*middle) >> point.x >> point.y;
+    Run(watchClick);
+    ClickAt(point);
+    EXPECT_TRUE(Await(endOfClick) || m_view->IsDestroyed()) << "the click does not reach " << selector;
 }
 
 void PageDriver::ClickAt(POINT inPage)
@@ -94,7 +77,6 @@ void PageDriver::ClickAt(POINT inPage)
     person.Move(point);
     person.Press();
     person.Release();
-    person.Move(POINT{point.x + 3, point.y});
 }
 
 std::string PageDriver::GetText(const std::string& selector)

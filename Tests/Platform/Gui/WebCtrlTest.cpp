@@ -144,7 +144,6 @@ TEST_F(WebCtrlTest, SendsCookiesOnlyWhereTheyBelong)
 
 TEST_F(WebCtrlTest, IsPaintedAndUsedLikeAnyElement)
 {
-    // The engine takes no clicks in the first half second, before a person can have seen the page.
     Load(R"html(<body style="margin:0;background:#ff0000"><input style="width:280px;height:100px"
             onfocus="Tell('focus')" onblur="Tell('blur')"
             onkeydown="Tell(event.key)" oninput="Tell(this.value)"

@@ -27,12 +27,14 @@ void SilenceStartReport()
 }
 
 // As root the engine runs only without its sandbox. What a graphics card draws could not be painted by the
-// page's element.
+// page's element. Left to itself, the engine drops clicks and keys until half a second after the load.
 void PrepareEngine()
 {
     if (geteuid() == 0)
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
     qputenv("QT_QUICK_BACKEND", "software");
+    qputenv("QTWEBENGINE_CHROMIUM_FLAGS",
+            qgetenv("QTWEBENGINE_CHROMIUM_FLAGS") + " --allow-pre-commit-input");
     SilenceStartReport();
 }
 
