@@ -6,74 +6,57 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <map>
 
 namespace
 {
 std::u16string resourceFolder;
+std::optional<std::map<std::u16string, std::u16string>> ownFiles;
 std::u16string appDataFolder;
 
 std::u16string FromEnvironment(const char* name)
 {
-    const char* value = std::getenv(name);
-    return value ? Util::Convert::WSFromUtf8(value) : std::u16string();
+    const char* const value = std::getenv(name);
+    std::u16string folder = value ? Util::Convert::WSFromUtf8(value) : std::u16string();
+    while (folder.ends_with(u'/'))
+        folder.pop_back();
+    return folder;
 }
 
-// The entry of a folder whose name differs in case at most; the name itself when there is none.
-std::filesystem::path FindEntry(const std::filesystem::path& folder, const std::filesystem::path& name)
+// What the resource folder holds, by the same names in lower case.
+const std::map<std::u16string, std::u16string>& OwnFiles()
 {
-    std::error_code error;
-    if (std::filesystem::exists(folder / name, error))
-        return folder / name;
-    const std::u16string wanted = Util::Convert::WSFromUtf8(name.native());
-    for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end;
-         entry.increment(error))
-        if (Util::Text::EqualsNoCase(Util::Convert::WSFromUtf8(entry->path().filename().native()), wanted))
-            return entry->path();
-    return folder / name;
+    if (!ownFiles)
+    {
+        ownFiles.emplace();
+        const std::filesystem::path folder = Util::Convert::Utf8FromWS(FS::GetResourceFolder());
+        std::error_code error;
+        for (std::filesystem::recursive_directory_iterator entry(folder, error), end; !error && entry != end;
+             entry.increment(error))
+        {
+            std::u16string file = Util::Convert::WSFromUtf8(entry->path().native());
+            ownFiles->emplace(Util::Text::ToLower(file), std::move(file));
+        }
+    }
+    return *ownFiles;
 }
 
-std::u16string FindWithoutCase(const std::u16string& folder, std::u16string_view relativePath)
+const std::u16string* FindOwnFile(const std::u16string& inLowerCase)
 {
-    std::filesystem::path found = Util::Convert::Utf8FromWS(folder);
-    const std::filesystem::path wanted = Util::Convert::Utf8FromWS(relativePath);
-    std::error_code error;
-    if (std::filesystem::exists(found / wanted, error))
-        return Util::Convert::WSFromUtf8((found / wanted).native());
-    for (const auto& name : wanted)
-        found = FindEntry(found, name);
-    return Util::Convert::WSFromUtf8(found.native());
-}
-
-bool Exists(std::u16string_view file)
-{
-    std::error_code error;
-    return std::filesystem::exists(Util::Convert::Utf8FromWS(file), error);
-}
-
-std::u16string Join(const std::u16string& folder, std::u16string_view relativePath)
-{
-    return folder + u"/" + std::u16string(relativePath);
+    const auto found = OwnFiles().find(inLowerCase);
+    return found != OwnFiles().end() ? &found->second : nullptr;
 }
 
 // The code names its pictures ".png", in whatever form they are kept.
-std::u16string FindPicture(const std::u16string& folder, std::u16string_view relativePath)
+std::u16string FindInAnyForm(const std::u16string& wanted)
 {
     constexpr std::u16string_view png = u".png";
-    std::vector<std::u16string> names{std::u16string(relativePath)};
-    if (Util::Text::ToLower(relativePath).ends_with(png))
-        for (const char16_t* const ending : {u".svg", u".gif"})
-            names.push_back(names[0].substr(0, names[0].size() - png.size()) + ending);
-    // To ask for each name is much quicker than to look through the folders for the first that fits.
-    for (const std::u16string& name : names)
-        if (std::u16string file = Join(folder, name); Exists(file))
-            return file;
-    for (std::u16string& name : names)
-    {
-        name = FindWithoutCase(folder, name);
-        if (Exists(name))
-            return name;
-    }
-    return names[0];
+    const std::u16string name = Util::Text::ToLower(wanted);
+    const std::u16string* found = FindOwnFile(name);
+    if (name.ends_with(png))
+        for (const char16_t* const form : {u".svg", u".gif"})
+            found = found ? found : FindOwnFile(name.substr(0, name.size() - png.size()) + form);
+    return found ? *found : wanted;
 }
 
 struct Alias
@@ -81,14 +64,13 @@ struct Alias
     std::u16string_view name;
     std::u16string (*folder)();
     std::u16string_view subfolder;
-    std::u16string (*find)(const std::u16string& folder, std::u16string_view relativePath) = Join;
 };
 
 constexpr Alias aliases[] = {
-    {FSAlias::PlatformRes, FS::GetResourceFolder, u"/Pictures", FindPicture},
-    {FSAlias::PlatformXtml, FS::GetResourceFolder, u"/Layouts", FindWithoutCase},
-    {FSAlias::PlatformXtmlOld, FS::GetResourceFolder, u"/Layouts", FindWithoutCase},
-    {FSAlias::PlatformMisc, FS::GetResourceFolder, u"/Misc", FindWithoutCase},
+    {FSAlias::PlatformRes, FS::GetResourceFolder, u"/Pictures"},
+    {FSAlias::PlatformXtml, FS::GetResourceFolder, u"/Layouts"},
+    {FSAlias::PlatformXtmlOld, FS::GetResourceFolder, u"/Layouts"},
+    {FSAlias::PlatformMisc, FS::GetResourceFolder, u"/Misc"},
     {FSAlias::GlobalSysTemp, FS::GetAppDataFolder, u"/Corvane/ZR/Temp"},
     {FSAlias::UserSysWinTemp, FS::GetAppDataFolder, u"/Temp"},
     {FSAlias::OSRoot, [] { return std::u16string(); }, u""},
@@ -100,7 +82,7 @@ namespace FS
 std::u16string ConvertToPureFile(std::u16string_view path)
 {
     std::u16string plain = Util::Text::ReplaceAll(path, u"\\", u"/");
-    for (const auto& [name, folder, subfolder, find] : aliases)
+    for (const auto& [name, folder, subfolder] : aliases)
     {
         if (!Util::Text::EqualsNoCase(path.substr(0, name.size()), name))
             continue;
@@ -111,7 +93,8 @@ std::u16string ConvertToPureFile(std::u16string_view path)
             rest.remove_prefix(start.size());
         while (rest.starts_with(u'/'))
             rest.remove_prefix(1);
-        return find(start, rest);
+        const std::u16string file = start + u"/" + std::u16string(rest);
+        return folder == GetResourceFolder ? FindInAnyForm(file) : file;
     }
     return plain;
 }
@@ -135,7 +118,17 @@ std::u16string GetResourceFolder()
         resourceFolder = Util::Convert::WSFromUtf8(SOURCE_RESOURCES);
     return resourceFolder;
 }
-void SetResourceFolder(std::u16string_view folder) { resourceFolder = folder; }
+void SetResourceFolder(std::u16string_view folder)
+{
+    resourceFolder = folder;
+    ownFiles.reset();
+}
+
+bool IsOwnFile(std::u16string_view file)
+{
+    const std::u16string* const found = FindOwnFile(Util::Text::ToLower(file));
+    return found && *found == file;
+}
 
 std::u16string GetAppDataFolder()
 {

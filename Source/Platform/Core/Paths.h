@@ -28,9 +28,12 @@ std::u16string CombineQNC(std::u16string_view folder, std::u16string_view relati
 
 // Two folders hold everything, and may be moved; "" moves them back.
 //
-// The program's own files: ZR_RESOURCES in the environment, else Resources/ beside the sources.
+// The program's own files: ZR_RESOURCES in the environment, else Resources/ beside the sources. The folder is
+// looked through once: a file that comes later is not found.
 std::u16string GetResourceFolder();
 void SetResourceFolder(std::u16string_view folder);
+// Takes the file as ConvertToPureFile gives it.
+bool IsOwnFile(std::u16string_view file);
 
 // What the program writes: APPDATA in the environment, else the user's data folder.
 std::u16string GetAppDataFolder();

@@ -35,6 +35,7 @@ protected:
     bool Loads(const std::u16string& path, std::string_view content)
     {
         EXPECT_TRUE(FS::WriteFile(path, content));
+        FS::SetResourceFolder(FS::GetResourceFolder()); // with the new file
         return image->Load(path);
     }
 

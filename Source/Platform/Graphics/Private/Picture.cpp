@@ -44,14 +44,6 @@ bool IsCutJpeg(const QByteArray& content)
     return content.indexOf("\xFF\xD9", segment) < 0;
 }
 
-// What counts is where the file truly lies, whatever links lead to it.
-bool IsOwnDrawing(const QFileInfo& file)
-{
-    const QFileInfo resources(QString::fromStdU16String(FS::GetResourceFolder()));
-    return file.suffix() == "svg" && resources.exists() &&
-           file.canonicalFilePath().startsWith(resources.canonicalFilePath() + '/');
-}
-
 PicturePtr DecodeLines(const QByteArray& content)
 {
     auto lines = std::make_unique<QSvgRenderer>(content);
@@ -86,15 +78,16 @@ PicturePtr Picture::Load(std::u16string_view path)
         return nullptr;
     const std::u16string name = FS::ConvertToPureFile(path);
     const QFileInfo file(QString::fromStdU16String(name));
+    const bool isOwn = FS::IsOwnFile(name);
 
     // Heads and cards ask for the same few again and again. A file that was written anew is another picture.
     using Key = std::pair<QString, QDateTime>;
     static QCache<Key, PicturePtr> latest(2 << 20);
-    const Key key{file.filePath(), file.lastModified()};
+    const Key key{file.filePath(), isOwn ? QDateTime() : file.lastModified()};
     if (const PicturePtr* const known = latest.object(key))
         return *known;
-    const auto picture = !file.exists() ? DrawSquare(Emoji::StandingFor(name))
-                         : IsOwnDrawing(file)
+    const auto picture = !isOwn && !file.exists() ? DrawSquare(Emoji::StandingFor(name))
+                         : isOwn && file.suffix() == "svg"
                              ? DecodeLines(QByteArray::fromStdString(FS::ReadFile(name).value_or("")))
                              : Decode(ReadPixelFile(path));
     if (picture)
