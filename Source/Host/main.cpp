@@ -8,7 +8,10 @@
 #include <QApplication>
 #include <QCommandLineParser>
 #include <QIcon>
+#include <QPainter>
+#include <QSvgRenderer>
 #include <QTemporaryDir>
+#include <QThreadPool>
 
 #include <dlfcn.h>
 #include <iostream>
@@ -129,6 +132,18 @@ bool HasDisplay()
                        [](auto name) { return !qEnvironmentVariableIsEmpty(name); });
 }
 
+// Left to itself, the toolkit would load a plugin and draw the icon in four sizes.
+QIcon DrawIcon()
+{
+    QPixmap icon(64, 64);
+    icon.fill(Qt::transparent);
+    QPainter painter(&icon);
+    const std::u16string drawing = FS::ConvertToPureFile(u"platformres:Window/program.svg");
+    QSvgRenderer(QString::fromStdU16String(drawing)).render(&painter);
+    painter.end();
+    return icon;
+}
+
 // The toolkit answers a display that it cannot open with advice about its plugins, and aborts.
 void SayNoDisplay(QtMsgType type, const QMessageLogContext&, const QString&)
 {
@@ -153,8 +168,10 @@ try
     const QtMessageHandler usual = qInstallMessageHandler(SayNoDisplay);
     const QApplication application(count, arguments);
     qInstallMessageHandler(usual);
-    const std::u16string icon = FS::ConvertToPureFile(u"platformres:Window/program.svg");
-    QApplication::setWindowIcon(QIcon(QString::fromStdU16String(icon)));
+    QApplication::setWindowIcon(DrawIcon());
+    // The toolkit deals the lines of a drawing out to a thread for each core. Ours are small: to wake so many
+    // takes longer than to draw, and a tenth of the living room's work.
+    QThreadPool::globalInstance()->setMaxThreadCount(1);
 
     if (options.isSet("help"))
         std::cout << options.helpText().toStdString();
