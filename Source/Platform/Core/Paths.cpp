@@ -34,6 +34,8 @@ const std::map<std::u16string, std::u16string>& OwnFiles()
         for (std::filesystem::recursive_directory_iterator entry(folder, error), end; !error && entry != end;
              entry.increment(error))
         {
+            if (entry->is_directory(error))
+                continue;
             std::u16string file = Util::Convert::WSFromUtf8(entry->path().native());
             ownFiles->emplace(Util::Text::ToLower(file), std::move(file));
         }

@@ -122,11 +122,10 @@ QString FindCachedOrShipped(const QString& path)
     if (path.contains(QChar::Null))
         return {};
     const QFileInfo file(PureFile(path.toStdU16String()));
-    for (const std::u16string& folder : {std::u16string(downloadCacheFolder), FS::GetResourceFolder()})
-    {
-        const QString inside = QFileInfo(PureFile(folder)).canonicalFilePath();
-        if (!inside.isEmpty() && file.isFile() && file.canonicalFilePath().startsWith(inside + '/'))
-            return file.canonicalFilePath();
-    }
-    return {};
+    if (FS::IsOwnFile(file.filePath().toStdU16String()))
+        return file.filePath();
+    const QString cache = QFileInfo(PureFile(downloadCacheFolder)).canonicalFilePath();
+    const bool isCached =
+        !cache.isEmpty() && file.isFile() && file.canonicalFilePath().startsWith(cache + '/');
+    return isCached ? file.canonicalFilePath() : QString();
 }
