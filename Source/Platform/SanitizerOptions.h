@@ -1,8 +1,7 @@
 #pragma once
 
 // For the file with `main`, in a program that shows pages. The sanitizers ask for these: the web engine, its
-// device watcher and the font library are not ours to mend. Nor is the thread of the downloads, which ends
-// with the process before it has heard of the last cancelled ones.
+// device watcher and the font library are not ours to mend.
 #ifdef __SANITIZE_ADDRESS__
 extern "C" [[gnu::visibility("default")]] const char* __asan_default_options()
 {
@@ -12,6 +11,6 @@ extern "C" [[gnu::visibility("default")]] const char* __asan_default_options()
 }
 extern "C" [[gnu::visibility("default")]] const char* __lsan_default_suppressions()
 {
-    return "leak:libQt6WebEngineCore\nleak:libudev\nleak:libfontconfig\nleak:libQt6Network\n";
+    return "leak:libQt6WebEngineCore\nleak:libudev\nleak:libfontconfig\n";
 }
 #endif

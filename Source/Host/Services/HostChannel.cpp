@@ -59,7 +59,7 @@ void HostChannel::OnPush(uint32_t push, IKZBuffer* body)
 
 void HostChannel::OnClose()
 {
-    // The server is still in its own call.
+    // The server that closes the connection is still in its call, so the connection goes later.
     Post([closed = std::shared_ptr(std::move(m_connection))] {});
     TimeOutAll();
 }

@@ -2,9 +2,9 @@
 
 #include "Platform/Core/Text.h"
 
+#include <QDir>
 #include <QStandardPaths>
 
-#include <cstdlib>
 #include <filesystem>
 #include <map>
 
@@ -16,11 +16,7 @@ std::u16string appDataFolder;
 
 std::u16string FromEnvironment(const char* name)
 {
-    const char* const value = std::getenv(name);
-    std::u16string folder = value ? Util::Convert::WSFromUtf8(value) : std::u16string();
-    while (folder.ends_with(u'/'))
-        folder.pop_back();
-    return folder;
+    return QDir::cleanPath(qEnvironmentVariable(name)).toStdU16String();
 }
 
 // What the resource folder holds, by the same names in lower case.
@@ -30,11 +26,13 @@ const std::map<std::u16string, std::u16string>& OwnFiles()
     {
         ownFiles.emplace();
         const std::filesystem::path folder = Util::Convert::Utf8FromWS(FS::GetResourceFolder());
-        std::error_code error;
-        for (std::filesystem::recursive_directory_iterator entry(folder, error), end; !error && entry != end;
-             entry.increment(error))
+        using enum std::filesystem::directory_options;
+        std::error_code error, ignored;
+        std::filesystem::recursive_directory_iterator entry(
+            folder, follow_directory_symlink | skip_permission_denied, error);
+        for (; !error && entry != std::filesystem::end(entry); entry.increment(error))
         {
-            if (entry->is_directory(error))
+            if (entry->is_directory(ignored))
                 continue;
             std::u16string file = Util::Convert::WSFromUtf8(entry->path().native());
             ownFiles->emplace(Util::Text::ToLower(file), std::move(file));

@@ -117,7 +117,7 @@ bool IQVEdit::Act(QVMessage& message)
     return IQVHosted::Act(message);
 }
 
-// Two numbers for one thing.
+// Listeners know the focus by two events.
 void IQVEdit::OnFocused()
 {
     Fire(QVEvent::EditFocus);

@@ -3,6 +3,7 @@
 #include "Platform/Core/MessageLoop.h"
 #include "Platform/Core/Private/QtText.h"
 
+#include <QFile>
 #include <QProcess>
 #include <QUrl>
 
@@ -19,6 +20,20 @@ void TellFailure(const QString& link)
         loop->PostTask([link] { theFailure ? theFailure(link.toStdU16String()) : void(); });
 }
 
+// As the program was given it. Since then it has got settings that the toolkit needs here, and that would
+// change another program.
+QProcessEnvironment GivenEnvironment()
+{
+    QProcessEnvironment given;
+    QFile file("/proc/self/environ");
+    if (file.open(QIODevice::ReadOnly))
+        for (const QByteArray& variable : file.readAll().split('\0'))
+            if (const qsizetype end = variable.indexOf('='); end > 0)
+                given.insert(QString::fromLocal8Bit(variable.first(end)),
+                             QString::fromLocal8Bit(variable.sliced(end + 1)));
+    return given;
+}
+
 // The opener tells by its exit status whether it found a program for the link. But it may also become that
 // program, which must outlive us: so the opener has no parent that would end it, and a session of its own,
 // out of the reach of Ctrl-C.
@@ -28,6 +43,7 @@ bool StartOpener(const QString& link)
     opener->setStandardInputFile(QProcess::nullDevice());
     opener->setStandardOutputFile(QProcess::nullDevice());
     opener->setStandardErrorFile(QProcess::nullDevice());
+    opener->setProcessEnvironment(GivenEnvironment());
     opener->setChildProcessModifier([] { setsid(); });
     QObject::connect(opener, &QProcess::finished,
                      [=](int status)

@@ -10,19 +10,19 @@ TEST(Shell, ALinkIsOneArgumentOfItsOpenerWhoseFailureIsTold)
 {
     const OwnFolder own;
     const std::filesystem::path folder(own.path);
-    FS::WriteFile(own.path + u"/xdg-open", "#!/bin/sh\n"
-                                           "printf '%s\\n' \"$#\" \"$1\" >\"$FOLDER/part\"\n"
-                                           "/bin/mv \"$FOLDER/part\" \"$FOLDER/opened\"\n");
+    FS::WriteFile(own.path + u"/xdg-open",
+                  "#!/bin/sh\ncd " + folder.native() +
+                      "\nprintf '%s\\n' \"$#\" \"$1\" \"ours: $QT_ENABLE_HIGHDPI_SCALING\" >part\n"
+                      "/bin/mv part opened\n");
     std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
     const std::string path = getenv("PATH");
     setenv("PATH", folder.c_str(), 1);
-    setenv("FOLDER", folder.c_str(), 1);
 
     const std::u16string link = u"corvane://AddContact/?uin=1&name=a b;\"$(touch x)\" 'c' --help";
     EXPECT_TRUE(ShellExecuteW(link));
     AsyncTask::MessageLoop loop;
     EXPECT_TRUE(TurnUntil(loop, [&] { return FS::IsFileExist(own.path + u"/opened"); }));
-    EXPECT_EQ(FS::ReadFile(own.path + u"/opened"), "1\n" + Util::Convert::Utf8FromWS(link) + "\n");
+    EXPECT_EQ(FS::ReadFile(own.path + u"/opened"), "1\n" + Util::Convert::Utf8FromWS(link) + "\nours: \n");
     for (const char16_t* wrong : {u"", u"--help", u"/bin/sh", u"file:///bin/sh", u"room 5"})
         EXPECT_FALSE(ShellExecuteW(wrong)) << Util::Convert::Utf8FromWS(wrong);
 
@@ -39,6 +39,5 @@ TEST(Shell, ALinkIsOneArgumentOfItsOpenerWhoseFailureIsTold)
     EXPECT_EQ(failed, (std::vector<std::u16string>{u"odd:1", u"odd:2"}));
     SetLinkFailure(nullptr);
 
-    unsetenv("FOLDER");
     setenv("PATH", path.c_str(), 1);
 }

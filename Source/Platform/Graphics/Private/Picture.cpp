@@ -80,7 +80,8 @@ PicturePtr Picture::Load(std::u16string_view path)
     const QFileInfo file(QString::fromStdU16String(name));
     const bool isOwn = FS::IsOwnFile(name);
 
-    // Heads and cards ask for the same few again and again. A file that was written anew is another picture.
+    // Heads and cards ask for the same few again and again. A download that was written anew is another
+    // picture.
     using Key = std::pair<QString, QDateTime>;
     static QCache<Key, PicturePtr> latest(2 << 20);
     const Key key{file.filePath(), isOwn ? QDateTime() : file.lastModified()};

@@ -18,7 +18,7 @@ public:
     bool HoldsStage(Crowd& crowd) override;
 
 private:
-    // So long, the guests on these seats have the word.
+    // The guests on these seats have the word for so many seconds.
     struct Turn
     {
         std::vector<int32_t> seats;

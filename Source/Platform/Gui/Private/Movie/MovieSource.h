@@ -23,6 +23,6 @@ struct QVMovieSource
     QVMovie::Parameters parameters;
 };
 
-// The true path of a regular file in the download cache or among the resources; empty for any other. The
+// The path of a regular file in the download cache or among the resources; empty for any other. The
 // paths are chosen by other people, so they may name anything.
 QString FindCachedOrShipped(const QString& path);

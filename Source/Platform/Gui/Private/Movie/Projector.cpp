@@ -129,8 +129,8 @@ void QVProjector::Add(size_t art, const QTransform& middle, double alpha)
     m_frame.push_back({&image, place, covered, alpha});
 }
 
-// A movie is painted in bands: Qt hands anything higher to other threads, and to wake them costs more than
-// the painting. Without bands, the room takes twice as much of the processor while a movie plays.
+// A movie is painted in bands: Qt hands anything higher to another thread, and waits for it. A frame would
+// take more than twice as long.
 void QVProjector::Draw(QPainter& painter, QPoint corner, const QRect& part) const
 {
     constexpr int bandHeight = 90;

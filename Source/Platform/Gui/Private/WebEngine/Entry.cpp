@@ -42,7 +42,7 @@ QWebEngineProfile* MakeProfile(const QString& folder)
 {
     if (folder.isEmpty())
         return new QWebEngineProfile(qApp);
-    // Before it can be told of our folder, it leaves a file in that of the user's data.
+    // A new profile leaves a file in the folder of the user's data before it can be told of ours.
     constexpr char userData[] = "XDG_DATA_HOME";
     const QByteArray usual = qgetenv(userData);
     qputenv(userData, folder.toUtf8());

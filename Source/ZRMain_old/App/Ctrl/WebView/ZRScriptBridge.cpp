@@ -104,7 +104,7 @@ const ZRScriptBridge::Function ZRScriptBridge::functions[] = {
     {u"ShowWindows", 1,
      [](const Call& call)
      {
-         // Perhaps in the place of the page that asks.
+         // The new window may take the place of the page that asks, so it opens after the call.
          call.bridge.Post(
              [configuration = call.texts[0]](IZRPlugin* plugin)
              {

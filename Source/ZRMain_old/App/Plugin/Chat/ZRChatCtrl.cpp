@@ -62,7 +62,7 @@ void ZRChatCtrl::FollowInput()
 {
     On(m_input, QVEvent::RichEditNotify, [this](IKZData* notice) { OnInputNotify(*notice); });
     OnMessageOf(m_input, QVMsg::KeyTyped, [this](QVMessage& message) { OnInputKey(message); });
-    // The window would take this one before it is typed.
+    // The window would take Escape before it is typed.
     OnMessageOf(m_input, QVMsg::KeyDown,
                 [this](QVMessage& message)
                 {

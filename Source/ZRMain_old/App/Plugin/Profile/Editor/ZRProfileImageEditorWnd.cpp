@@ -185,7 +185,7 @@ void ZRProfileImageEditorWnd::OnReSelectClick()
         ZRUtil::ShowPrompt(this, u"ImageEditorErrorTip");
 }
 
-// Never larger than it is.
+// A picture is never saved larger than it was cut.
 void ZRProfileImageEditorWnd::OnSaveClick()
 {
     const CxImage cut = GetCroppedImage();
