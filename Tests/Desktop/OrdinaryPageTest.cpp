@@ -84,7 +84,12 @@ constexpr Part fields[] = {
     {.id = "text", .hands = "key ctrl+a ctrl+v", .said = "text=Copy"},
 };
 constexpr Part openers[] = {
-    {.id = "list", .hands = "key Down Return", .said = "list=Apple", .opens = Opens::List, .opener = "key A"},
+    // The suggestions may come back, and would take the next click, until the field is left.
+    {.id = "list",
+     .hands = "key Down Return Tab",
+     .said = "list=Apple",
+     .opens = Opens::List,
+     .opener = "key A"},
     {.id = "select", .hands = "key Escape", .opens = Opens::List}, // leaves the window open
     {.id = "select", .hands = "key Down Return", .said = "select=two", .opens = Opens::List},
     {.id = "date", .hands = "key Return", .said = "date=2", .opens = Opens::List, .fromRight = 12},
@@ -173,7 +178,7 @@ protected:
         Page page{.frame = Find(frame).place};
         for (const QString& part : ready->split(';'))
             page.parts[part.section(' ', 0, 0)] = part.section(' ', 1);
-        // The engine drops what comes before a person can have seen the page.
+        // A page takes the pointer when something of it is to be seen.
         const RECT& place = page.frame;
         SOON((Point({place.left + 1, place.top + 2}), Point({place.left + 2, place.top + 2}),
               Hear("touched")));

@@ -148,6 +148,17 @@ TEST_F(InputTest, TheSecondHalfOfADoubleClickIsForWhatTheFirstMetAndForNoCareful
     EXPECT_EQ(heard, "PSAAF");
     person->Click(Find(u"Next"));
     EXPECT_EQ(heard, "PSAAFN") << "a click of its own counts";
+
+    heard.clear();
+    for (const char16_t* name : {u"Plain", u"Any"})
+    {
+        person->DoubleClick(Find(name));
+        person->Click(Find(name)); // as the toolkit takes the third
+    }
+    EXPECT_EQ(heard, "PAAA");
+    Clock::Advance(1000);
+    person->Click(Find(u"Plain"));
+    EXPECT_EQ(heard, "PAAAP");
 }
 
 TEST_F(InputTest, NobodyDragsWithAButtonWhoseReleaseTheDesktopHasKept)

@@ -1,10 +1,12 @@
 #include "Platform/Gui/Private/Input.h"
 
+#include "Platform/Core/Clock.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/IQVScrollView.h"
 #include "Platform/Gui/IQVTipWin.h"
 #include "Platform/Gui/Private/Window.h"
+#include "Platform/Windows/System.h"
 
 #include <QFocusEvent>
 
@@ -91,14 +93,18 @@ void QVInput::Move(QPointF point, uint32_t flags, QEvent* event)
 // there; and a careful button may offer the next step, or stand beside somebody else.
 bool QVInput::IsMeantForAnother(IQVElement* target, const QEvent* press)
 {
+    const auto button = Query<IQVButton>(target);
+    const bool isCareful = button && button->IsCareful();
     if (!press || press->type() != QEvent::MouseButtonDblClick)
     {
+        // The toolkit takes the third press of an impatient hand for a first one.
+        const bool isThird =
+            isCareful && s_first.target == target && Clock::Now64() - s_secondAt < GetDoubleClickTime();
         s_first = {this, m_point, target};
-        return false;
+        return isThird;
     }
-    const auto button = Query<IQVButton>(target);
-    return s_first.input != this || HitTest(s_first.point).Get() != s_first.target ||
-           (button && button->IsCareful());
+    s_secondAt = Clock::Now64();
+    return s_first.input != this || HitTest(s_first.point).Get() != s_first.target || isCareful;
 }
 
 void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* event)

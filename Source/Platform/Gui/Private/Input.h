@@ -63,6 +63,7 @@ private:
         const IQVElement* target;
     };
     static inline FirstPress s_first{};
+    static inline uint64_t s_secondAt = 0; // when the last double click ended
 
     QVWindow& m_window;
     Chain m_hovered; // from the root to the nearest

@@ -20,6 +20,7 @@ struct IZRPayWindowMgr : IUnknown
 
     // The query is appended to the page's address. A window that is open comes forward with the new page.
     virtual void ShowPayWindow(ZRPayPage page, std::u16string_view query = {}) = 0;
+    virtual void ClosePayWindow() = 0;
     // Any plugin of the room over which the window opens, and with which it goes.
     virtual void SetParentElement(IZRPlugin* plugin) = 0;
 };

@@ -66,16 +66,24 @@ void ZRFirstChargeMgr::OnTimeOut(uint32_t command)
 
 void ZRFirstChargeMgr::BuyFirstChargeGift()
 {
+    // A page that was left before may still be judged, as given up. The user has now said otherwise.
+    m_rightNews.Renew();
     const auto gifts = Util::Core::GetService<IZRGift>();
-    if (!gifts || gifts->GetBalance() < FirstChargePackPrice)
+    const uint32_t balance = gifts ? gifts->GetBalance() : 0;
+    if (gifts)
+        gifts->RequestBalance();
+    if (balance < FirstChargePackPrice)
         return OpenPageForPack();
-    gifts->RequestBalance();
     Decide(Decision::Buy);
 }
 
 void ZRFirstChargeMgr::Decide(Decision decision)
 {
+    const bool isOnSale = m_page == Page::Sells;
     ForgetPayPage();
+    // The page would go on selling the pack.
+    if (const auto payWindow = Util::Core::GetService<IZRPayWindowMgr>(); payWindow && isOnSale)
+        payWindow->ClosePayWindow();
     m_rightNews.Renew();
     if (std::exchange(m_isDeciding, true))
         return;
@@ -125,11 +133,12 @@ void ZRFirstChargeMgr::OnRecvReply_FirstChargeGift(Decision decision, const ZRRe
 bool ZRFirstChargeMgr::OnPayPageShown(ZRPayPage page)
 {
     m_pageNews.Renew();
-    if (m_page == Page::Sells && page != ZRPayPage::List)
+    // The pack may be bought by leaving the page, so the next one does not advertise it.
+    const bool mayBuy = m_page == Page::Sells && page != ZRPayPage::List;
+    if (mayBuy)
         LeavePage();
-    const Page shown = page == ZRPayPage::List                        ? Page::Sells
-                       : page == ZRPayPage::Default && GetGiftRight() ? Page::Advertises
-                                                                      : Page::Silent;
+    const bool isOffered = page == ZRPayPage::Default && !mayBuy && GetGiftRight();
+    const Page shown = page == ZRPayPage::List ? Page::Sells : isOffered ? Page::Advertises : Page::Silent;
     // A page that is opened again is not begun anew, or a recharge on it would be overlooked.
     if (shown != m_page || shown == Page::Silent)
         BeginPage(shown);

@@ -154,10 +154,10 @@ TEST_F(FirstChargeTest, ARefusedPurchaseSaysSoOrLeadsToThePayWindow)
     EXPECT_EQ(Seen(), "entry pay");
 
     BuyWithBeansThatAreGone();
+    EXPECT_EQ(Seen(), "") << "the page does not sell what is being bought";
     ZRGift::OnReward();
-    Click(payWindow, u"closebutton");
     Turn(100);
-    EXPECT_EQ(Seen(), "entry pay") << "neither a reward nor a closed window is an answer to the click";
+    EXPECT_EQ(Seen(), "entry pay") << "a reward is no answer to the click";
 }
 
 TEST_F(FirstChargeTest, APlainRechargeUnderTheBannerGivesTheOfferUp)
@@ -187,7 +187,7 @@ TEST_F(FirstChargeTest, WhateverTheUserTurnsToLaterEndsTheWishToBuy)
     roomServer.Refuse(Command::FirstChargeGift, 5);
     Click(u"firstChargeGift");
     Click(offerWindow, u"giveUpBtn");
-    Click(payWindow, u"closebutton");
+    EXPECT_EQ(Seen(), "entry") << "the page would go on selling what was given up";
     EXPECT_EQ(Decisions(), 1u) << "it was given up, although the server did not take that";
     roomServer.Refuse(Command::FirstChargeGift, 0);
 
@@ -198,6 +198,31 @@ TEST_F(FirstChargeTest, WhateverTheUserTurnsToLaterEndsTheWishToBuy)
     Click(payWindow, u"closebutton");
     EXPECT_EQ(Decisions(), 2u) << "the page that the user had opened has said nothing of the pack";
     EXPECT_THAT(TakeBoxes(), IsEmpty());
+}
+
+TEST_F(FirstChargeTest, WhoClicksBuyIsNotHeldToAnEarlierPageNorAskedForBeansTwice)
+{
+    Enter();
+    Click(offerWindow, u"closeBtn");
+    Click(u"buyfinance");
+    wallet.balance = 25;
+    server.Delay(Command::GetBalance, 1000);
+    Click(payWindow, u"closebutton");
+    Click(u"firstChargeGift");
+    Click(offerWindow, u"buyBtn");
+    Turn(1000);
+    EXPECT_EQ(Seen(), "entry pay") << "the recharge on the page before is no longer an answer to the offer";
+
+    server.Delay(Command::GetBalance, 0);
+    wallet.balance = 55;
+    for (int click = 0; click < 2; ++click)
+    {
+        Click(u"firstChargeGift");
+        Click(offerWindow, u"buyBtn");
+    }
+    EXPECT_EQ(Seen(), "");
+    EXPECT_EQ(wallet.stock[Server::Shop::teddy], 1u);
+    EXPECT_EQ(wallet.balance, 25u);
 }
 
 TEST_F(FirstChargeTest, AfterALostAnswerItFindsOutWhatHappened)

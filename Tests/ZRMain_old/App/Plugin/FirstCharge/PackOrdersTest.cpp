@@ -189,7 +189,7 @@ private:
     {
         mayBuy |= page.sellsPack && page.isPaidOn;
         if (!page.hasBanner)
-            page = {.hasBanner = wallet.hasFirstChargeRight};
+            page = {.hasBanner = !page.sellsPack && wallet.hasFirstChargeRight};
         Turn();
     }
 

@@ -40,7 +40,7 @@ TEST_F(RoomFavoriteTest, TheStarFollowsTheServer)
     roomServer.Refuse(Command::FavorRoom, 0);
     person.DoubleClick(Find(u"FavorRoom")); // counts once
     EXPECT_FALSE(IsStarLit()) << "before the answer";
-    Turn();
+    Turn(500); // a click at once would still belong to it
     EXPECT_TRUE(IsStarLit());
 
     Leave();

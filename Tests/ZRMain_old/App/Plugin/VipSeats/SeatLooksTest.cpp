@@ -108,6 +108,7 @@ TEST_F(SeatLooksTest, VisitorsFollowTheHost)
     person.Move(POINT{5, 5});
     EXPECT_EQ(button->GetText(), u"已关注");
     LeavePicture("Seats-host-followed");
+    Turn(500); // a click at once would still belong to the double click
     person.Click(button);
     Turn();
     EXPECT_FALSE(host.follows->IsSubscribed(hostUid));

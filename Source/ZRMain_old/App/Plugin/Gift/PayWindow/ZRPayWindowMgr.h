@@ -15,6 +15,7 @@ public:
     ZRPayWindowMgr();
 
     void ShowPayWindow(ZRPayPage page, std::u16string_view query) override;
+    void ClosePayWindow() override { m_window.Close(); }
     void SetParentElement(IZRPlugin* plugin) override { m_parent = plugin; }
     HRESULT Uninit() override;
 
