@@ -216,8 +216,10 @@ void QVHostedWidget::Leave()
 bool QVHostedWidget::PassWheel(const QWheelEvent& event, QPointF position)
 {
     QWidget* const target = At(position);
+    // With Ctrl the web engine would enlarge a page, whose frame keeps its size.
     QWheelEvent copy(target->mapFrom(&Widget(), position), event.globalPosition(), event.pixelDelta(),
-                     event.angleDelta(), event.buttons(), event.modifiers(), event.phase(), event.inverted());
+                     event.angleDelta(), event.buttons(), event.modifiers() & ~Qt::ControlModifier,
+                     event.phase(), event.inverted());
     QApplication::sendEvent(target, &copy);
     return copy.isAccepted();
 }

@@ -52,7 +52,7 @@ HRESULT ZRRoomNoticeEditableView::Create(IQVElement* parent, IKZData*)
     m_noticeEvents->OnNoticeUpdate = [this](IZRRoomNotice*, uint32_t) { OnNoticeUpdate(); };
     m_noticeEvents->OnSetNoticeCallback = [this](IZRRoomNotice*, uint32_t code)
     { OnSetNoticeCallback(code); };
-    m_noticeEvents->OnDeleteNoticeCallback = [this](IZRRoomNotice*, uint32_t) { OnDeleteNoticeCallback(); };
+    m_noticeEvents->OnDeleteNoticeCallback = [this](IZRRoomNotice*, uint32_t) { ShowNoticeBeside(); };
     m_noticeEvents.SetEvtSrc(m_notice);
 
     ShowNotice();
@@ -69,6 +69,8 @@ void ZRRoomNoticeEditableView::SetEditingStatus(EditingStatus status)
 {
     m_status = status;
     m_afterResult.Erase();
+    // Nobody types into what is being published.
+    m_editBox->SetReadOnly(status == Committing || status == CommitSucc);
     const Look& look = looks[status - Empty];
     for (size_t index = 0; index < std::size(parts); ++index)
         if (const auto part = Find(parts[index]); part && look.signs[index] != '.')
@@ -125,9 +127,8 @@ void ZRRoomNoticeEditableView::OnSendClick()
 {
     if (!m_notice)
         return;
-    if (m_notice->SetNotice(m_editBox->GetText()))
-        SetEditingStatus(Committing);
-    else
+    SetEditingStatus(Committing);
+    if (!m_notice->SetNotice(m_editBox->GetText()))
         OnSetNoticeCallback(ErrorCode::TimeOut);
 }
 
@@ -153,14 +154,17 @@ void ZRRoomNoticeEditableView::OnNoticeUpdate()
 
 void ZRRoomNoticeEditableView::OnSetNoticeCallback(uint32_t code)
 {
+    // The user has left the publication, and may be writing the next notice.
+    if (m_status != Committing)
+        return ShowNoticeBeside();
     if (!code)
         m_display->SetText(m_notice->GetContent());
     SetEditingStatus(code ? CommitFail : CommitSucc);
     m_afterResult.SetTimeout(resultTime, code ? Editing : Showing);
 }
 
-// The kernel has forgotten the notice only if the server has. Meanwhile the next one may be in the box.
-void ZRRoomNoticeEditableView::OnDeleteNoticeCallback()
+// The kernel has changed the notice only if the server has. Meanwhile the next one may be in the box.
+void ZRRoomNoticeEditableView::ShowNoticeBeside()
 {
     if (m_status == Empty || m_status == Showing)
         ShowNotice();

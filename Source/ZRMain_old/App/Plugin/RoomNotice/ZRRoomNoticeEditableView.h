@@ -31,6 +31,7 @@ private:
 
     void SetEditingStatus(EditingStatus status);
     void ShowNotice();
+    void ShowNoticeBeside();
 
     void OnPublishClick();
     void OnEditTextChange();
@@ -40,7 +41,6 @@ private:
 
     void OnNoticeUpdate();
     void OnSetNoticeCallback(uint32_t code);
-    void OnDeleteNoticeCallback();
 
     ComPtr<IZRRoomNotice> m_notice;
     ComPtr<IQVRichEdit> m_display;

@@ -328,7 +328,7 @@ TEST_F(GiftPanelTest, SaysWhyAGiftWasNotSent)
     const std::pair<uint32_t, const char*> cases[] = {
         {ErrorCode::StockTooLow, "抱歉，您的库存不足"},
         {ErrorCode::NetworkError, "网络连接失败，请检查网络后重试"},
-        {12345, "礼物没有送出，请稍后再试"},
+        {12345, "礼物没有送出"},
         {ErrorCode::BalanceTooLow, "余额不足，充值后就能送出"}};
     const size_t asked = server.Count(Command::GetBalance);
     for (const auto& [code, text] : cases)

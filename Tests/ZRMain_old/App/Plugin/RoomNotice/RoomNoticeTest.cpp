@@ -143,11 +143,11 @@ TEST_F(RoomNoticeTest, AnOwnerPublishesEditsAndClears)
     server.Hold(Command::SetRoomNotice);
     Click(u"Send");
     Publish("Another's");
-    EXPECT_EQ(Seen(), "[今晚八点] 4/50 正在发布…");
+    EXPECT_EQ(Seen(), "(今晚八点) 4/50 正在发布…");
     LeavePicture("Notice-under-way");
     server.LetGo(Command::SetRoomNotice);
     Turn(990);
-    EXPECT_EQ(Seen(), "[今晚八点] 4/50 发布成功");
+    EXPECT_EQ(Seen(), "(今晚八点) 4/50 发布成功");
     LeavePicture("Notice-done");
     Turn();
     EXPECT_EQ(Seen(), "(今晚八点) ClearNotice Edit");
@@ -224,6 +224,21 @@ TEST_F(RoomNoticeTest, WhatTheUserDoesAfterAPublicationStays)
     Click(u"ClearNotice");
     Turn(1000);
     EXPECT_EQ(Seen(), "Publish");
+
+    roomServer.Refuse(Command::SetRoomNotice, 0);
+    server.Delay(Command::SetRoomNotice, 1000);
+    Click(u"Publish");
+    person.Type(u"First");
+    Click(u"Send");
+    person.Type(u"!");
+    EXPECT_EQ(Seen(), "(First) 5/50 正在发布…") << "what is typed now would not be published";
+    person.Key(QVKey::Escape);
+    Click(u"Publish");
+    person.Type(u"Next");
+    Turn(3000);
+    EXPECT_EQ(Seen(), "[Next] 4/50 Send") << "the late answer ends no other edit";
+    person.Key(QVKey::Escape);
+    EXPECT_EQ(Seen(), "(First) ClearNotice Edit");
 }
 
 TEST_F(RoomNoticeTest, WithoutALineNothingIsPublishedOrDeleted)
