@@ -147,13 +147,16 @@ TEST_F(InputTest, TheSecondHalfOfADoubleClickIsForWhatTheFirstMetAndForNoCareful
         person->DoubleClick(Find(name));
     EXPECT_EQ(heard, "PSAAF");
     person->Click(Find(u"Next"));
-    EXPECT_EQ(heard, "PSAAFN") << "a click of its own counts";
+    EXPECT_EQ(heard, "PSAAF") << "the toolkit takes the third click for a new one";
+    Clock::Advance(1000);
+    person->Click(Find(u"Next"));
+    EXPECT_EQ(heard, "PSAAFN");
 
     heard.clear();
     for (const char16_t* name : {u"Plain", u"Any"})
     {
         person->DoubleClick(Find(name));
-        person->Click(Find(name)); // as the toolkit takes the third
+        person->Click(Find(name));
     }
     EXPECT_EQ(heard, "PAAA");
     Clock::Advance(1000);

@@ -89,22 +89,27 @@ void QVInput::Move(QPointF point, uint32_t flags, QEvent* event)
     FollowTooltip();
 }
 
-// The second press of a double click is meant for what the first one met. By now something else may lie
-// there; and a careful button may offer the next step, or stand beside somebody else.
+// The second press of a double click, and each that an impatient hand adds, is meant for what the first one
+// met. By now something else may lie there; and a careful button may offer the next step, or stand beside
+// somebody else.
 bool QVInput::IsMeantForAnother(IQVElement* target, const QEvent* press)
 {
-    const auto button = Query<IQVButton>(target);
-    const bool isCareful = button && button->IsCareful();
-    if (!press || press->type() != QEvent::MouseButtonDblClick)
+    const POINT place = m_window.ToScreen(m_point);
+    // The toolkit takes the third press for a new first one.
+    constexpr int32_t shake = 5;
+    const bool isThird = std::abs(place.x - s_laterAt.x) <= shake &&
+                         std::abs(place.y - s_laterAt.y) <= shake &&
+                         Clock::Now64() - s_laterTime < GetDoubleClickTime();
+    if (!press || (press->type() != QEvent::MouseButtonDblClick && !isThird))
     {
-        // The toolkit takes the third press of an impatient hand for a first one.
-        const bool isThird =
-            isCareful && s_first.target == target && Clock::Now64() - s_secondAt < GetDoubleClickTime();
         s_first = {this, m_point, target};
-        return isThird;
+        return false;
     }
-    s_secondAt = Clock::Now64();
-    return s_first.input != this || HitTest(s_first.point).Get() != s_first.target || isCareful;
+    s_laterAt = place;
+    s_laterTime = Clock::Now64();
+    const auto button = Query<IQVButton>(target);
+    return s_first.input != this || HitTest(s_first.point).Get() != s_first.target ||
+           (button && button->IsCareful());
 }
 
 void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* event)

@@ -55,7 +55,7 @@ private:
     void ShowTooltip();
     void HideTooltip();
 
-    // The last press that may begin a double click, in whichever window. Its pointers are only compared.
+    // The last press that may begin a row of quick ones, in whichever window. Its pointers are only compared.
     struct FirstPress
     {
         const QVInput* input;
@@ -63,7 +63,9 @@ private:
         const IQVElement* target;
     };
     static inline FirstPress s_first{};
-    static inline uint64_t s_secondAt = 0; // when the last double click ended
+    // The last press that has continued the row.
+    static inline POINT s_laterAt{};
+    static inline uint64_t s_laterTime = 0;
 
     QVWindow& m_window;
     Chain m_hovered; // from the root to the nearest

@@ -30,6 +30,9 @@ struct IZRFirstChargeMgr : IUnknown
     // True if the server said last that the user may take the offer, and nothing was decided since.
     virtual bool GetGiftRight() = 0;
 
+    // The user looks at the offer: what was done on an earlier recharge page is no answer to it any more.
+    virtual void OnOfferShown() = 0;
+
     // --- The user decides, in the offer. Until the server has answered, further decisions are ignored.
 
     virtual void GiveUpFirstCharge() = 0;

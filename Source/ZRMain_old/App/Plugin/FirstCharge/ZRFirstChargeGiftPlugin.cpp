@@ -41,6 +41,7 @@ void ZRFirstChargeGiftPlugin::OnInit()
     m_hall.Start(this,
                  [this](bool isInHall)
                  {
+                     m_isInHall = isInHall;
                      if (const auto window = m_window.Get())
                          isInHall ? window->Hide() : window->Show();
                  });
@@ -87,10 +88,10 @@ void ZRFirstChargeGiftPlugin::UpdateEntry()
     if (m_entry)
         m_entry->SetHidden(!m_hasRight);
     if (m_hasRight && TakeFirstShowing())
-        ShowFirstChargeGift();
+        OpenOffer(!m_isInHall);
 }
 
-void ZRFirstChargeGiftPlugin::ShowFirstChargeGift()
+void ZRFirstChargeGiftPlugin::OpenOffer(bool isSeen)
 {
     const auto center = GetPluginCenter();
     const auto offer = GetFirstChargeMgr();
@@ -99,8 +100,10 @@ void ZRFirstChargeGiftPlugin::ShowFirstChargeGift()
         return;
     if (const auto guide = center->GetRegion(ZRRegion::NewbieGuide); guide && !guide->IsHidden())
         m_waitsForGuide = true;
-    else if (const auto window = m_window.Open(this, [this] { return BuildWindow(); }))
+    else if (const auto window = m_window.Open(this, [this] { return BuildWindow(); }); window && isSeen)
         window->Show();
+    if (offer)
+        offer->OnOfferShown();
 }
 
 bool ZRFirstChargeGiftPlugin::ResumeAfterNewbieGuide()

@@ -18,7 +18,7 @@ public:
     ZRFirstChargeGiftPlugin();
 
     void UpdateEntry() override;
-    void ShowFirstChargeGift() override;
+    void ShowFirstChargeGift() override { OpenOffer(true); }
     bool ResumeAfterNewbieGuide() override;
     ComPtr<IZRFirstChargeMgr> GetFirstChargeMgr() override;
 
@@ -26,6 +26,7 @@ private:
     void OnInit() override;
     void OnUninit() override;
 
+    void OpenOffer(bool isSeen);
     ComPtr<ZRFirstChargeGiftWnd> BuildWindow();
     void RemoveShades();
 
@@ -38,6 +39,7 @@ private:
     ZRWindowHolder<ZRFirstChargeGiftWnd> m_window;
     std::vector<ComPtr<IQVElement>> m_shades;
     ZRHallWatch m_hall;
+    bool m_isInHall = false;
     bool m_hasRight = false;
     bool m_waitsForGuide = false;
 

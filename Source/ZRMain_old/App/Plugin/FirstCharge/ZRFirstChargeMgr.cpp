@@ -66,13 +66,12 @@ void ZRFirstChargeMgr::OnTimeOut(uint32_t command)
 
 void ZRFirstChargeMgr::BuyFirstChargeGift()
 {
-    // A page that was left before may still be judged, as given up. The user has now said otherwise.
-    m_rightNews.Renew();
     const auto gifts = Util::Core::GetService<IZRGift>();
     const uint32_t balance = gifts ? gifts->GetBalance() : 0;
     if (gifts)
         gifts->RequestBalance();
-    if (balance < FirstChargePackPrice)
+    // On a page that is still open, the user may have recharged. Then the server knows.
+    if (balance < FirstChargePackPrice && m_page == Page::Silent)
         return OpenPageForPack();
     Decide(Decision::Buy);
 }

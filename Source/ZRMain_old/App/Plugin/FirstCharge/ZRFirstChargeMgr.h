@@ -22,6 +22,7 @@ public:
     void RequestGiftRight() override;
     bool GetGiftRight() override { return m_hasRight && !m_isDeciding; }
 
+    void OnOfferShown() override { m_rightNews.Renew(); }
     void GiveUpFirstCharge() override { Decide(Decision::GiveUp); }
     void BuyFirstChargeGift() override;
 

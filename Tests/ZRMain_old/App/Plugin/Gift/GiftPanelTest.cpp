@@ -382,7 +382,10 @@ TEST_F(GiftPanelTest, CountsTheFlowerDownAndNeverOffersOneThatIsNotThere)
     Turn(360'000);
     strip.Push(u"Gift");
     Turn(2000);
+    server.Delay(Command::SendGift, 500);
     Send();
+    EXPECT_EQ(Choice(), "小红花 主持人 0个 off") << "before the answer, so that no second click is refused";
+    Turn(500);
     EXPECT_EQ(roomServer.FindUser(hostUid)->profile.gift_amount(), 7u);
     EXPECT_EQ(Label(u"9999", u"stock") + Choice(), "小红花 主持人 0个 off");
     person.Click(strip.Item(u"1"));

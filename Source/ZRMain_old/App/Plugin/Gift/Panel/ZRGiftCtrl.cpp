@@ -74,8 +74,8 @@ ZRGiftCtrl::ZRGiftCtrl() : m_gifts(Util::Core::GetService<IZRGift>())
         m_shelf.SetStock(giftId, stock, onlineTime);
         OnStockChange();
     };
-    m_giftEvents->OnSendGift = [this](uint32_t, uint32_t code, std::u16string_view message)
-    { OnSendGift(code, message); };
+    m_giftEvents->OnSendGift = [this](uint32_t giftId, uint32_t code, std::u16string_view message)
+    { OnSendGift(giftId, code, message); };
 }
 
 ZRGiftCtrl::~ZRGiftCtrl() = default;
@@ -314,13 +314,21 @@ void ZRGiftCtrl::OnGiveAwayClick()
     const bool isRefused = m_gifts && !m_gifts->SendGift(order);
     ZRUtil::Report::ReportInRoom(u"click", u"sentgift", room, GetUserRoomRole(order.receiverId, room));
     if (isRefused)
-        ShowRefusal(ErrorCode::NetworkError);
+        return ShowRefusal(ErrorCode::NetworkError);
+    // All free flowers go at once. Until the answer comes, a second click has none left to give.
+    if (order.giftId == FreeFlowerGiftId)
+    {
+        m_shelf.SetStock(FreeFlowerGiftId, 0, 0);
+        OnStockChange();
+    }
 }
 
-void ZRGiftCtrl::OnSendGift(uint32_t code, std::u16string_view message)
+void ZRGiftCtrl::OnSendGift(uint32_t giftId, uint32_t code, std::u16string_view message)
 {
     if (code == ErrorCode::Success)
         return;
+    if (giftId == FreeFlowerGiftId) // it was taken off the shelf already
+        m_gifts->RequestGiftList();
     if (DescribeRefusal(code).empty())
         Util::Log::Write(Util::Log::Failure, u"ZRGiftCtrl", u"error code = %d, error msg %s", code, message);
     // Posted, because the service's other listeners must not wait for a message box.

@@ -48,7 +48,7 @@ private:
     void UpdateGiveAwayState();
 
     void OnGiveAwayClick();
-    void OnSendGift(uint32_t code, std::u16string_view message);
+    void OnSendGift(uint32_t giftId, uint32_t code, std::u16string_view message);
     void ShowRefusal(uint32_t code);
 
     WeakPtr<IZRPlugin> m_plugin;
