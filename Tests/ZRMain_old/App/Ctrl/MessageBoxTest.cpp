@@ -136,9 +136,12 @@ TEST_F(MessageBoxTest, SaysWhyRolesForbidSomething)
 {
     EXPECT_FALSE(ZRUtil::ShowAuthErrorPrompt(ErrorCode::VipSeatsFull, window));
     Then(
-        [](GuiDriver& person, IQVWin&)
+        [this](GuiDriver& person, IQVWin& box)
         {
             EXPECT_EQ(person.GetText(u"ID_StaticText"), u"你没有权限进行这个操作");
+            EXPECT_TRUE(ZRUtil::ShowAuthErrorPrompt(ErrorCode::NoAuth, window))
+                << "a second click was refused";
+            EXPECT_EQ(this->person.GetPopup().Get(), &box) << "the same text is not shown over itself";
             person.Click(u"ID_Button1");
         });
     EXPECT_TRUE(ZRUtil::ShowAuthErrorPrompt(ErrorCode::NoAuth, window));

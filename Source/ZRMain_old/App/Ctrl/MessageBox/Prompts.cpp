@@ -5,6 +5,8 @@
 #include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/ZRMessageBox.h"
 
+#include <set>
+
 int32_t ZRUtil::ShowMessageBox(IQVWin* parent, std::u16string_view text, std::u16string_view firstButton,
                                std::u16string_view secondButton, std::u16string_view title)
 {
@@ -26,7 +28,12 @@ bool ZRUtil::Confirm(IQVWin* parent, std::u16string_view text)
 
 void ZRUtil::ShowPrompt(IQVWin* parent, std::u16string_view textKey)
 {
+    static std::set<std::u16string> open;
+    const auto [shown, isNew] = open.emplace(textKey);
+    if (!isNew)
+        return;
     ShowMessageBox(parent, KZLoadString(textKey), KZLoadString(u"OK"));
+    open.erase(shown);
 }
 
 bool ZRUtil::ShowAuthErrorPrompt(uint32_t errorCode, IQVWin* parent)
