@@ -31,6 +31,9 @@ QProcessEnvironment GivenEnvironment()
             if (const qsizetype end = variable.indexOf('='); end > 0)
                 given.insert(QString::fromLocal8Bit(variable.first(end)),
                              QString::fromLocal8Bit(variable.sliced(end + 1)));
+    // These belong to our own start.
+    given.remove("DESKTOP_STARTUP_ID");
+    given.remove("XDG_ACTIVATION_TOKEN");
     return given;
 }
 

@@ -363,6 +363,8 @@ void QVInput::Forget(const QVNode& node)
     for (ComPtr<IQVElement>* held : {&m_pressed, &m_focus, &m_draggedOver, &m_tipped})
         if (isGone(*held))
             *held = nullptr;
+    if (s_first.target == &node.element)
+        s_first.target = nullptr; // a new element may get its address
     // An element that moves to another parent takes its children along.
     Withdraw(node);
 }

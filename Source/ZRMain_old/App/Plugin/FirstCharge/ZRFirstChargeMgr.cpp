@@ -64,14 +64,21 @@ void ZRFirstChargeMgr::OnTimeOut(uint32_t command)
 
 // --- The decision
 
+void ZRFirstChargeMgr::OnOfferShown()
+{
+    m_rightNews.Renew();
+    if (m_page == Page::Advertises)
+        ForgetBalance();
+}
+
 void ZRFirstChargeMgr::BuyFirstChargeGift()
 {
     const auto gifts = Util::Core::GetService<IZRGift>();
     const uint32_t balance = gifts ? gifts->GetBalance() : 0;
     if (gifts)
         gifts->RequestBalance();
-    // On a page that is still open, the user may have recharged. Then the server knows.
-    if (balance < FirstChargePackPrice && m_page == Page::Silent)
+    // On a page that is or was open, the user may have recharged. Then the server knows.
+    if (balance < FirstChargePackPrice && m_page == Page::Silent && !m_isJudging)
         return OpenPageForPack();
     Decide(Decision::Buy);
 }
@@ -171,10 +178,12 @@ void ZRFirstChargeMgr::LeavePage()
 {
     const auto onAnswer = [this, page = m_page, before = m_balanceBefore](const ZRReply& reply, uint32_t now)
     {
+        m_isJudging = false;
         if (before && now > *before && !m_rightNews.IsOvertaken(reply) && GetGiftRight())
             Decide(page == Page::Sells ? Decision::BuyAfterRecharge : Decision::GiveUp);
     };
     BeginPage(Page::Silent);
+    m_isJudging = true;
     AskBalance(onAnswer);
 }
 

@@ -22,7 +22,7 @@ public:
     void RequestGiftRight() override;
     bool GetGiftRight() override { return m_hasRight && !m_isDeciding; }
 
-    void OnOfferShown() override { m_rightNews.Renew(); }
+    void OnOfferShown() override;
     void GiveUpFirstCharge() override { Decide(Decision::GiveUp); }
     void BuyFirstChargeGift() override;
 
@@ -67,6 +67,7 @@ private:
     // The balance when the page came. No value while it is not known, or when something else than a recharge
     // has raised it.
     std::optional<uint32_t> m_balanceBefore;
+    bool m_isJudging = false; // a page that was left, by a balance that has not come yet
 
     ZRNews m_rightNews{[this] { RequestGiftRight(); }};
     ZRNews m_pageNews; // renewed when the user turns to another page, or leaves the room

@@ -128,6 +128,7 @@ void ZRRoomNoticeEditableView::OnSendClick()
     if (!m_notice)
         return;
     SetEditingStatus(Committing);
+    ++m_publications;
     if (!m_notice->SetNotice(m_editBox->GetText()))
         OnSetNoticeCallback(ErrorCode::TimeOut);
 }
@@ -154,8 +155,9 @@ void ZRRoomNoticeEditableView::OnNoticeUpdate()
 
 void ZRRoomNoticeEditableView::OnSetNoticeCallback(uint32_t code)
 {
-    // The user has left the publication, and may be writing the next notice.
-    if (m_status != Committing)
+    m_publications = std::max(0, m_publications - 1);
+    // The user has left this publication, and is writing or publishing the next notice.
+    if (m_status != Committing || m_publications)
         return ShowNoticeBeside();
     if (!code)
         m_display->SetText(m_notice->GetContent());

@@ -46,6 +46,7 @@ private:
     ComPtr<IQVRichEdit> m_display;
     ComPtr<IQVRichEdit> m_editBox;
     EditingStatus m_status = Empty;
+    int m_publications = 0; // without an answer
 
     EventSink<IZRRoomNoticeEvt> m_noticeEvents;
     // The timer's id is the status that follows the result of a publication.

@@ -214,7 +214,14 @@ TEST_F(FirstChargeTest, WhoClicksBuyIsNotHeldToAnEarlierPageNorAskedForBeansTwic
     EXPECT_EQ(Seen(), "entry pay") << "the recharge on the page before is no longer an answer to the offer";
 
     server.Delay(Command::GetBalance, 0);
+    Click(u"buyfinance");
+    Click(payWindow, u"closebutton");
+    Click(u"buyfinance");
     wallet.balance = 55;
+    Click(u"firstChargeGift");
+    Click(payWindow, u"closebutton");
+    EXPECT_EQ(Seen(), "entry offer shade") << "nor is that on one that is closed while the offer is read";
+    Click(offerWindow, u"closeBtn");
     Click(u"firstChargeGift");
     Click(offerWindow, u"buyBtn");
     EXPECT_EQ(Seen(), "");

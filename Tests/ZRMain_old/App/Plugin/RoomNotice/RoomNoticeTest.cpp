@@ -239,6 +239,17 @@ TEST_F(RoomNoticeTest, WhatTheUserDoesAfterAPublicationStays)
     EXPECT_EQ(Seen(), "[Next] 4/50 Send") << "the late answer ends no other edit";
     person.Key(QVKey::Escape);
     EXPECT_EQ(Seen(), "(First) ClearNotice Edit");
+
+    Click(u"Edit");
+    Click(u"Send");
+    Turn(500);
+    person.Key(QVKey::Escape);
+    Click(u"Edit");
+    Click(u"Send");
+    Turn(700);
+    EXPECT_EQ(Seen(), "(First) 5/50 正在发布…") << "the answer was to the publication before";
+    Turn(500);
+    EXPECT_EQ(Seen(), "(First) 5/50 发布成功");
 }
 
 TEST_F(RoomNoticeTest, WithoutALineNothingIsPublishedOrDeleted)
