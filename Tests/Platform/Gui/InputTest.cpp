@@ -162,6 +162,15 @@ TEST_F(InputTest, TheSecondHalfOfADoubleClickIsForWhatTheFirstMetAndForNoCareful
     Clock::Advance(1000);
     person->Click(Find(u"Plain"));
     EXPECT_EQ(heard, "PAAAP");
+
+    heard.clear();
+    for (const char16_t* name : {u"First", u"Plain"})
+    {
+        Clock::Advance(1000);
+        for (int pair = 0; pair < 5; ++pair, Clock::Advance(250))
+            person->DoubleClick(Find(name));
+    }
+    EXPECT_EQ(heard, "FNPP") << "who goes on for a second means what is there";
 }
 
 TEST_F(InputTest, NobodyDragsWithAButtonWhoseReleaseTheDesktopHasKept)

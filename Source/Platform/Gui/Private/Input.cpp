@@ -91,22 +91,25 @@ void QVInput::Move(QPointF point, uint32_t flags, QEvent* event)
 
 // The second press of a double click, and each that an impatient hand adds, is meant for what the first one
 // met. By now something else may lie there; and a careful button may offer the next step, or stand beside
-// somebody else.
+// somebody else. But who clicks for longer than that has seen what lies there, and means it.
 bool QVInput::IsMeantForAnother(IQVElement* target, const QEvent* press)
 {
+    const uint64_t now = Clock::Now64();
     const POINT place = m_window.ToScreen(m_point);
     // The toolkit takes the third press for a new first one.
     constexpr int32_t shake = 5;
-    const bool isThird = std::abs(place.x - s_laterAt.x) <= shake &&
-                         std::abs(place.y - s_laterAt.y) <= shake &&
-                         Clock::Now64() - s_laterTime < GetDoubleClickTime();
-    if (!press || (press->type() != QEvent::MouseButtonDblClick && !isThird))
+    const bool isThird = std::abs(place.x - s_later.place.x) <= shake &&
+                         std::abs(place.y - s_later.place.y) <= shake &&
+                         now - s_later.time < GetDoubleClickTime();
+    const bool isLater = press && (press->type() == QEvent::MouseButtonDblClick || isThird);
+    if (isLater)
+        s_later = {place, now};
+    constexpr uint64_t unseen = 1000;
+    if (!isLater || now - s_first.time >= unseen)
     {
-        s_first = {this, m_point, target};
+        s_first = {this, m_point, target, now};
         return false;
     }
-    s_laterAt = place;
-    s_laterTime = Clock::Now64();
     const auto button = Query<IQVButton>(target);
     return s_first.input != this || HitTest(s_first.point).Get() != s_first.target ||
            (button && button->IsCareful());

@@ -61,11 +61,15 @@ private:
         const QVInput* input;
         QPointF point;
         const IQVElement* target;
+        uint64_t time;
     };
     static inline FirstPress s_first{};
-    // The last press that has continued the row.
-    static inline POINT s_laterAt{};
-    static inline uint64_t s_laterTime = 0;
+    // The last press of a row, unless it was the first.
+    static inline struct
+    {
+        POINT place;
+        uint64_t time;
+    } s_later{};
 
     QVWindow& m_window;
     Chain m_hovered; // from the root to the nearest
