@@ -81,6 +81,7 @@ void GuiDriver::SendPointer(int type, uint32_t button)
     PretendCursorPos(QVWindow::Of(*m_window).OnScreen().ToScreen(point));
     QMouseEvent event(QEvent::Type(type), point, surface->mapToGlobal(point),
                       Qt::MouseButton(int(ButtonsOf(button))), ButtonsOf(m_pressed), Qt::NoModifier);
+    event.setTimestamp(time);
     QApplication::sendEvent(surface, &event);
 }
 
@@ -109,12 +110,14 @@ void GuiDriver::Release(uint32_t button)
 }
 void GuiDriver::Click(IQVElement* element)
 {
+    time += 1000;
     Move(element);
     Press();
     Release();
 }
 void GuiDriver::RightClick(IQVElement* element)
 {
+    time += 1000;
     Move(element);
     Press(QVMessage::RightButton);
     Release(QVMessage::RightButton);

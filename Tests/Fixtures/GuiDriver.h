@@ -18,6 +18,7 @@ public:
     void Move(POINT pixels);
     void Press(uint32_t button = QVMessage::LeftButton);
     void Release(uint32_t button = QVMessage::LeftButton);
+    // Each of these comes long enough after the last one.
     void Click(IQVElement* element);
     void RightClick(IQVElement* element);
     void DoubleClick(IQVElement* element);
@@ -61,6 +62,9 @@ public:
     // another density. Start the name with the feature's: "Gift-count-page".
     void LeavePicture(std::string_view name);
     static void LeavePicture(std::string_view name, const QImage& picture);
+
+    // When the next event comes, in milliseconds.
+    static inline uint64_t time = 0;
 
 private:
     void SendPointer(int type, uint32_t button);

@@ -147,30 +147,21 @@ TEST_F(InputTest, TheSecondHalfOfADoubleClickIsForWhatTheFirstMetAndForNoCareful
         person->DoubleClick(Find(name));
     EXPECT_EQ(heard, "PSAAF");
     person->Click(Find(u"Next"));
-    EXPECT_EQ(heard, "PSAAF") << "the toolkit takes the third click for a new one";
-    Clock::Advance(1000);
-    person->Click(Find(u"Next"));
     EXPECT_EQ(heard, "PSAAFN");
-
-    heard.clear();
-    for (const char16_t* name : {u"Plain", u"Any"})
-    {
-        person->DoubleClick(Find(name));
-        person->Click(Find(name));
-    }
-    EXPECT_EQ(heard, "PAAA");
-    Clock::Advance(1000);
-    person->Click(Find(u"Plain"));
-    EXPECT_EQ(heard, "PAAAP");
 
     heard.clear();
     for (const char16_t* name : {u"First", u"Plain"})
     {
-        Clock::Advance(1000);
-        for (int pair = 0; pair < 5; ++pair, Clock::Advance(250))
-            person->DoubleClick(Find(name));
+        person->Click(Find(name));
+        // The toolkit takes each other press for a first one.
+        for (int press = 0; press < 8; ++press)
+        {
+            person->time += 250;
+            person->Press();
+            person->Release();
+        }
     }
-    EXPECT_EQ(heard, "FNPP") << "who goes on for a second means what is there";
+    EXPECT_EQ(heard, "FNFPPP") << "who goes on for a second means what is there";
 }
 
 TEST_F(InputTest, NobodyDragsWithAButtonWhoseReleaseTheDesktopHasKept)

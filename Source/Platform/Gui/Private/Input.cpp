@@ -92,22 +92,15 @@ void QVInput::Move(QPointF point, uint32_t flags, QEvent* event)
 // The second press of a double click, and each that an impatient hand adds, is meant for what the first one
 // met. By now something else may lie there; and a careful button may offer the next step, or stand beside
 // somebody else. But who clicks for longer than that has seen what lies there, and means it.
-bool QVInput::IsMeantForAnother(IQVElement* target, const QEvent* press)
+bool QVInput::IsMeantForAnother(IQVElement* target, const QMouseEvent& press)
 {
-    const uint64_t now = Clock::Now64();
-    const POINT place = m_window.ToScreen(m_point);
-    // The toolkit takes the third press for a new first one.
-    constexpr int32_t shake = 5;
-    const bool isThird = std::abs(place.x - s_later.place.x) <= shake &&
-                         std::abs(place.y - s_later.place.y) <= shake &&
-                         now - s_later.time < GetDoubleClickTime();
-    const bool isLater = press && (press->type() == QEvent::MouseButtonDblClick || isThird);
-    if (isLater)
-        s_later = {place, now};
+    constexpr qreal shake = 5;
     constexpr uint64_t unseen = 1000;
-    if (!isLater || now - s_first.time >= unseen)
+    const auto last = std::exchange(s_last, {press.globalPosition(), press.timestamp()});
+    if ((s_last.place - last.place).manhattanLength() > shake ||
+        s_last.time - last.time > GetDoubleClickTime() || s_last.time - s_first.time >= unseen)
     {
-        s_first = {this, m_point, target, now};
+        s_first = {this, m_point, target, s_last.time};
         return false;
     }
     const auto button = Query<IQVButton>(target);
@@ -120,7 +113,7 @@ void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* even
     m_point = point;
     HideTooltip();
     const ComPtr<IQVElement> target = HitTest(point);
-    if (target->IsDestroyed() || IsMeantForAnother(target, event))
+    if (target->IsDestroyed() || IsMeantForAnother(target, static_cast<const QMouseEvent&>(*event)))
         return;
     if (button)
         SetPressed(target, button == QVMessage::LeftButton);

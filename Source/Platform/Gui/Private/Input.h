@@ -4,6 +4,8 @@
 #include "Platform/Gui/Private/Native.h"
 #include "Platform/Gui/Private/Node.h"
 
+class QMouseEvent;
+
 // Turns what pointer and keyboard do in a window into messages to its elements. Points are pixels in the
 // window.
 class QVInput
@@ -47,7 +49,7 @@ private:
 
     ComPtr<IQVElement> HitTest(QPointF point) const;
     QVMessage MakeMessage(uint32_t number, uint32_t flags, QVNativeEvent* native) const;
-    bool IsMeantForAnother(IQVElement* target, const QEvent* press);
+    bool IsMeantForAnother(IQVElement* target, const QMouseEvent& press);
     void Hover(IQVElement* under);
     void SetPressed(IQVElement* element, bool isSeen);
     void FindCursor(IQVElement* target);
@@ -55,7 +57,7 @@ private:
     void ShowTooltip();
     void HideTooltip();
 
-    // The last press that may begin a row of quick ones, in whichever window. Its pointers are only compared.
+    // The first press of a row of quick ones, in whichever window. Its pointers are only compared.
     struct FirstPress
     {
         const QVInput* input;
@@ -64,12 +66,12 @@ private:
         uint64_t time;
     };
     static inline FirstPress s_first{};
-    // The last press of a row, unless it was the first.
-    static inline struct
+    struct LastPress
     {
-        POINT place;
+        QPointF place; // on the screen
         uint64_t time;
-    } s_later{};
+    };
+    static inline LastPress s_last{};
 
     QVWindow& m_window;
     Chain m_hovered; // from the root to the nearest
