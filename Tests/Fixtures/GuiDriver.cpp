@@ -81,7 +81,7 @@ void GuiDriver::SendPointer(int type, uint32_t button)
     PretendCursorPos(QVWindow::Of(*m_window).OnScreen().ToScreen(point));
     QMouseEvent event(QEvent::Type(type), point, surface->mapToGlobal(point),
                       Qt::MouseButton(int(ButtonsOf(button))), ButtonsOf(m_pressed), Qt::NoModifier);
-    event.setTimestamp(time);
+    event.setTimestamp(s_time);
     QApplication::sendEvent(surface, &event);
 }
 
@@ -100,6 +100,7 @@ void GuiDriver::Move(IQVElement* element)
 }
 void GuiDriver::Press(uint32_t button)
 {
+    s_time += pause;
     m_pressed |= button;
     SendPointer(QEvent::MouseButtonPress, button);
 }
@@ -110,14 +111,12 @@ void GuiDriver::Release(uint32_t button)
 }
 void GuiDriver::Click(IQVElement* element)
 {
-    time += 1000;
     Move(element);
     Press();
     Release();
 }
 void GuiDriver::RightClick(IQVElement* element)
 {
-    time += 1000;
     Move(element);
     Press(QVMessage::RightButton);
     Release(QVMessage::RightButton);

@@ -18,7 +18,6 @@ public:
     void Move(POINT pixels);
     void Press(uint32_t button = QVMessage::LeftButton);
     void Release(uint32_t button = QVMessage::LeftButton);
-    // Each of these comes long enough after the last one.
     void Click(IQVElement* element);
     void RightClick(IQVElement* element);
     void DoubleClick(IQVElement* element);
@@ -63,8 +62,8 @@ public:
     void LeavePicture(std::string_view name);
     static void LeavePicture(std::string_view name, const QImage& picture);
 
-    // When the next event comes, in milliseconds.
-    static inline uint64_t time = 0;
+    // Before each press, in milliseconds. A double click is quicker.
+    uint64_t pause = 1000;
 
 private:
     void SendPointer(int type, uint32_t button);
@@ -74,4 +73,5 @@ private:
     ComPtr<IQVWin> m_window;
     POINT m_pointer;
     uint32_t m_pressed = 0;
+    static inline uint64_t s_time = 0;
 };

@@ -152,14 +152,11 @@ TEST_F(InputTest, TheSecondHalfOfADoubleClickIsForWhatTheFirstMetAndForNoCareful
     heard.clear();
     for (const char16_t* name : {u"First", u"Plain"})
     {
+        person->pause = 1000;
         person->Click(Find(name));
-        // The toolkit takes each other press for a first one.
-        for (int press = 0; press < 8; ++press)
-        {
-            person->time += 250;
-            person->Press();
-            person->Release();
-        }
+        person->pause = 250;
+        for (int click = 0; click < 8; ++click)
+            person->Click(Find(name));
     }
     EXPECT_EQ(heard, "FNFPPP") << "who goes on for a second means what is there";
 }
