@@ -91,7 +91,7 @@ void QVInput::Move(QPointF point, uint32_t flags, QEvent* event)
 
 // The second press of a double click, and each that an impatient hand adds, is meant for what the first one
 // met. By now something else may lie there; and a careful button may offer the next step, or stand beside
-// somebody else. But who clicks for longer than that has seen what lies there, and means it.
+// somebody else. Whoever still clicks after a second has seen what lies there, and means it.
 bool QVInput::IsMeantForAnother(IQVElement* target, const QMouseEvent& press)
 {
     constexpr qreal shake = 5;
