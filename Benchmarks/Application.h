@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QApplication>
+#include <QThreadPool>
 
 // The one application of a benchmark program; the first to ask says whether its windows are on the display.
 inline void StartApplication(bool onDisplay = false)
@@ -13,4 +14,5 @@ inline void StartApplication(bool onDisplay = false)
     if (!onDisplay)
         qputenv("QT_QPA_PLATFORM", "offscreen");
     new QApplication(count, arguments);
+    QThreadPool::globalInstance()->setMaxThreadCount(1); // as in the program
 }

@@ -45,6 +45,8 @@ public:
     void OnRoomInfo(std::u16string_view roomName, uint32_t userCount, uint32_t showNo) override
     {
         HostShell::OnRoomInfo(roomName, userCount, showNo);
+        if (const auto mainWnd = m_program.m_session->GetMainWnd())
+            mainWnd->SetRoomTitle(roomName, showNo);
         m_program.m_window->ShowUserCount(userCount);
     }
     void OnSessionResult(uint32_t kind, uint32_t code) override
@@ -52,9 +54,6 @@ public:
         HostShell::OnSessionResult(kind, code);
         if (kind != SessionResult::Entered)
             return m_program.ShowStatus(DescribeFailure(kind, code));
-        const auto room = m_program.m_session->GetRoom();
-        m_program.m_session->GetMainWnd()->SetRoomTitle(room->GetName(), room->GetShowNo());
-        m_program.m_window->ShowUserCount(room->GetUserCount());
         m_program.m_signIn.Join(m_program.m_session->GetPluginCenter());
     }
     void OnSelfKickedOut() override

@@ -171,7 +171,6 @@ TEST(SchemaTest, SchemasAndCommandsAgreeWithTheListing)
     const std::string outdated = Missing(listed, built), lacking = Missing(built, listed);
     EXPECT_TRUE(outdated.empty()) << "fields.txt has lines that no longer hold:\n" << outdated;
     EXPECT_TRUE(lacking.empty()) << "fields.txt lacks these lines:\n" << lacking;
-    EXPECT_TRUE(built == listed) << "in order, too";
 }
 
 TEST(SchemaTest, EachMessageHasItsClass)

@@ -115,7 +115,8 @@ void IQVListView::MakeFrame(size_t row)
         Call(m_sink.Get(), &IQVListViewSink::OnCreateFrame, frame.Get());
 }
 
-// A frame that a sink filled can show any row; another holds what its owner put there for this one.
+// A sink fills each frame anew, so that any row can use it. Without a sink, the frame holds what its owner
+// put there, and goes with the row.
 void IQVListView::TakeFrame(Row& row)
 {
     const auto frame = std::exchange(row.frame, nullptr);

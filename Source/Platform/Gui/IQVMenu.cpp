@@ -49,8 +49,12 @@ ComPtr<IQVMenuItem> IQVMenu::AddItem(std::u16string_view name, std::u16string_vi
 
 void IQVMenu::Popup(POINT screen, IQVElement* owner)
 {
-    SetOwner(owner ? owner->GetOwnerWin() : nullptr);
+    const auto window = owner ? owner->GetOwnerWin() : nullptr;
+    SetOwner(window);
     m_listener.OnDestroyed(owner, [this] { Close(); });
+    // The menu may open beside the pointer by a pixel, which then would rest on what lies there.
+    if (window)
+        QVWindow::Of(*window).OnScreen().input.Leave();
     QVWindow::Of(*this).ShowAt(screen);
 }
 

@@ -513,6 +513,19 @@ TEST_F(LateAnswersTest, AfterAGapInTheLineNobodyAsksForRoomsThatWereLeft)
     EXPECT_EQ(server.Count(Command::GetRoomAuthInfo), rights);
 }
 
+TEST_F(LateAnswersTest, WhatCouldNotBeSentBetweenTwoHeartbeatsIsAskedForAfterThem)
+{
+    Enter();
+    Turn(6000);
+    roomServer.Get<Server::WalletFeature>().Of(me).balance = 777;
+    server.Refuse();
+    Get<IZRGift>()->RequestBalance();
+    Turn(1000);
+    server.Refuse(false);
+    Turn(10'000);
+    EXPECT_EQ(Get<IZRGift>()->GetBalance(), 777u);
+}
+
 // The server refuses everything but the entry and the heartbeat, which tells of each change, so that the
 // client may ask again.
 TEST_F(LateAnswersTest, AServerThatRefusesForAnHourIsAskedAFewTimesForEachThing)

@@ -74,11 +74,18 @@ void QVHostedWidget::Place(QVSurface* surface)
         return;
     Adapt();
     const RECT place = ScaleRECT(m_element.GetRectInWindow());
+    const QPoint before = widget->pos();
     widget->move(QPoint(place.left, place.top) + Corner());
-    // A page with a background counts as opaque. The window would not paint what lies behind it, and so not
-    // the element.
     if (QWidget* const page = widget->focusProxy())
+    {
+        // A page with a background counts as opaque. The window would not paint what lies behind it, and so
+        // not the element.
         page->setAttribute(Qt::WA_OpaquePaintEvent, false);
+        // The engine opens lists and calendars where its inner widget was told to be.
+        QMoveEvent moved(page->pos(), page->pos());
+        if (widget->pos() != before)
+            QApplication::sendEvent(page, &moved);
+    }
     widget->setVisible(IsSeen(&QVNode::Of(m_element)));
     // The element may have got the focus before its widget was in the window.
     if (surface->focusWidget() == surface && m_element.HasFocus())
@@ -185,7 +192,7 @@ bool QVHostedWidget::Pass(const QVNativeEvent& event)
 
 QWidget* QVHostedWidget::At(QPointF position) const
 {
-    // A field listens in its middle part, also to what happens beside that.
+    // The toolkit's text fields take the pointer in their viewport, also what falls into their padding.
     if (const auto* const field = qobject_cast<QAbstractScrollArea*>(m_widget.get()))
         return field->viewport();
     QWidget* const child = m_widget->childAt(position.toPoint());

@@ -89,9 +89,9 @@ void QVInput::Move(QPointF point, uint32_t flags, QEvent* event)
     FollowTooltip();
 }
 
-// The second press of a double click, and each that an impatient hand adds, is meant for what the first one
-// met. By now something else may lie there; and a careful button may offer the next step, or stand beside
-// somebody else. Whoever still clicks after a second has seen what lies there, and means it.
+// Quick presses in a row are meant for what the first one met. A later one is dropped if something else lies
+// there by now, or if it meets a careful button, which may offer the next step already. Whoever still clicks
+// after a second has seen what lies there, and means it.
 bool QVInput::IsMeantForAnother(IQVElement* target, const QMouseEvent& press)
 {
     constexpr qreal shake = 5;
@@ -277,8 +277,8 @@ void QVInput::ShowTooltip()
     constexpr int32_t belowPointer = 20;
     constexpr int32_t farthest = 90;
     const POINT pointer = m_window.ToScreen(m_point);
-    // What one points at may say more than its tip, as a gift does with its price: it is covered only when it
-    // is so high that the tip would lose the pointer.
+    // The tip stands below its element, so that a gift's price stays readable. It covers an element that
+    // reaches far below the pointer, or it would stand too far away.
     const int32_t under = m_tipped->GetScreenRect().bottom - pointer.y;
     const int32_t down = std::max(ScaleY(belowPointer), under <= ScaleY(farthest) ? under : 0);
     m_tooltip = Make<IQVTipWin>();

@@ -19,7 +19,8 @@ public:
     void Release(uint32_t button, QPointF point, uint32_t flags, QEvent* native);
     void Wheel(int32_t delta, QPointF point, uint32_t flags, QEvent* native);
     void Leave();
-    // Neither the pointer's leaving nor the release of its button will be told.
+    // To be called when the desktop takes a drag over: it tells neither the release nor that the pointer has
+    // left.
     void Abandon();
     bool IsPressed() const { return m_pressed; }
     // False when nobody had use for it.

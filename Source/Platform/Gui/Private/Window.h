@@ -136,7 +136,8 @@ private:
     uint64_t m_activatedAt = 0;
     uint64_t m_modalSince = 0;
     bool m_isOpaque = false;
-    // Which of the two is giving the other its place just now.
+    // The window and the toolkit's widget follow each other's place. While one leads, the other does not
+    // answer.
     bool m_leadsSurface = false;
     bool m_followsSurface = false;
 };

@@ -65,7 +65,7 @@ void LiveAppFeature::Describe(const User& user, FlickUserInfo& account) const
     account.set_nick_name(user.profile.name());
 }
 
-// The host, and one in ten of the others.
+// The host and one in ten of the simulated people have moved to the live app.
 void LiveAppFeature::PreparePerson(Crowd& crowd, User& user)
 {
     if ((user.Uid() - crowd.Host().Uid()) % 10 == 0)

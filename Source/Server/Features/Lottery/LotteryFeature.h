@@ -59,7 +59,7 @@ private:
     // Good for one draw, by uid. Nobody can guess it, so no other page can draw in the user's name, and a
     // request that is sent again costs nothing.
     std::map<uint64_t, std::string> m_tickets;
-    // For clients, and other ones at each start. The simulated people have the dice of their crowd.
+    // For the draws of clients, seeded anew at each start. Simulated people have the dice of their crowd.
     std::mt19937 m_dice;
 
     // The wins whose wheels still turn, by the number of the draw, which is also that of its timer.

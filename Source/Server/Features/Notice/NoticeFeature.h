@@ -11,7 +11,7 @@ class NoticeFeature final : public Feature
 public:
     explicit NoticeFeature(RoomServer& server);
 
-    // Without an id there is none.
+    // A notice without an id means that the room has none.
     const mavu::love::Notice& NoticeOf(const Room& room) { return m_boards[room.Id()].notice; }
     void Publish(const Room& room, uint64_t author, const std::string& text);
 

@@ -8,6 +8,7 @@ namespace
 {
 // All that can ask again, in the order in which they were made.
 std::vector<ZRNews*> askers;
+bool hasMissed = false;
 } // namespace
 
 ZRNews::ZRNews(AskAgain askAgain) : m_askAgain(std::move(askAgain))
@@ -16,7 +17,11 @@ ZRNews::ZRNews(AskAgain askAgain) : m_askAgain(std::move(askAgain))
         askers.push_back(this);
 }
 
-ZRNews::~ZRNews() { std::erase(askers, this); }
+ZRNews::~ZRNews()
+{
+    std::erase(askers, this);
+    hasMissed &= !askers.empty();
+}
 
 bool ZRNews::Accept(const ZRReply& reply)
 {
@@ -50,8 +55,12 @@ void ZRNews::Forget()
 
 bool ZRNews::IsOvertaken(const ZRReply& reply) const { return reply.askedAt < m_latest; }
 
-void ZRNews::AskForAll()
+void ZRNews::MissSomething() { hasMissed = true; }
+
+void ZRNews::CatchUp()
 {
+    if (!std::exchange(hasMissed, false))
+        return;
     for (ZRNews* const asker : askers)
         if (asker->m_isWanted)
         {

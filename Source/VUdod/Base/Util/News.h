@@ -45,9 +45,11 @@ public:
     // asked.
     void Forget();
 
-    // To be called when the line was gone for a while, and pushes with it: everything that is wanted is asked
+    // To be called when a request could not be sent, or was not answered: pushes may be lost with it.
+    static void MissSomething();
+    // To be called when the server is heard again. If anything was missed, everything that is wanted is asked
     // for again.
-    static void AskForAll();
+    static void CatchUp();
 
     // Later than every moment before, also within one turn of the loop.
     static uint64_t Now();

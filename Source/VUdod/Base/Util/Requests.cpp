@@ -24,6 +24,7 @@ bool ZRRequests::SendRaw(uint32_t command, const google::protobuf::MessageLite& 
     {
         Util::Log::Write(Util::Log::Failure, {u"ZRProtoBase", place}, u"%s Send Fail!",
                          Command::NameOf(command));
+        ZRNews::MissSomething();
         return false;
     }
     m_pending.push_back({buffer, ZRNews::Now(), std::move(answer)});

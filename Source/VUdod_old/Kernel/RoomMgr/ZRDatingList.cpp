@@ -110,7 +110,7 @@ void ZRDatingList::OnRoomEntered()
 {
     if (GetVipSeatCount())
         m_hatShowTimer.SetInterval(hatShowInterval);
-    // Until now the game has heard of another room, or of none.
+    // The truth game serves all rooms, and still has the screen mode of the one before.
     const auto truthGame = Util::Core::GetService<IZRTruthActGameMgr>();
     if (truthGame && m_seq && truthGame->GetScreenMode() != m_screenMode)
         truthGame->ChangeScreenMode(m_screenMode);

@@ -52,22 +52,18 @@ void ZRRoomHeartBeat::SendHeartBeat()
     const auto onReply = [this](const ZRReply& reply, const HeartbeatRsp& news)
     {
         if (!reply.Succeeded())
-            return OnGap();
-        if (std::exchange(m_hadGap, false))
-            ZRNews::AskForAll();
+        {
+            ZRNews::MissSomething();
+            return ScheduleNextSend();
+        }
+        ZRNews::CatchUp();
         if (m_news.Accept(reply))
             OnRecvHeartBeat(news);
         else
             ScheduleNextSend();
     };
     if (!m_requests.Send(Command::Heartbeat, request, onReply))
-        OnGap();
-}
-
-void ZRRoomHeartBeat::OnGap()
-{
-    m_hadGap = true;
-    ScheduleNextSend();
+        ScheduleNextSend();
 }
 
 void ZRRoomHeartBeat::OnPush(const HeartbeatRsp& news)

@@ -22,7 +22,6 @@ public:
 
 private:
     void OnRecvHeartBeat(const mavu::love::HeartbeatRsp& news);
-    void OnGap();
     void ScheduleNextSend();
     void SendHeartBeat();
 
@@ -31,7 +30,6 @@ private:
     bool m_isScheduled = false; // else an answer is awaited
     uint64_t m_interval = 5000; // milliseconds
     uint64_t m_lastSend = 0;
-    bool m_hadGap = false; // the last beat was not answered
 
     CKZTimerCallbackPtr m_timer;
     ZRNews m_news;

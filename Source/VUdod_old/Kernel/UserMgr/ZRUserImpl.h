@@ -86,7 +86,7 @@ public:
 protected:
     virtual void FireUserInfoChanged() = 0;
 
-    // A record may be overtaken on its way. What has no number is taken as it comes.
+    // Whether a newer record has come already. Records without a number always count as new.
     bool IsOvertaken(const mavu::love::UserInfo& record) const
     {
         return record.seq() && record.seq() < m_newestSeq;

@@ -32,15 +32,6 @@ bool IsDrawable(const QTransform& place, const QRectF& covered)
     return std::abs(place.determinant()) > 1e-4 && covered.width() < longestSide &&
            covered.height() < longestSide;
 }
-
-// An image that is neither turned nor scaled is put on whole pixels: there it is sharper, and much quicker to
-// paint.
-QTransform Snapped(const QTransform& place)
-{
-    const double change = std::max(
-        {std::abs(place.m11() - 1), std::abs(place.m22() - 1), std::abs(place.m12()), std::abs(place.m21())});
-    return change < 1e-6 ? QTransform::fromTranslate(std::round(place.dx()), std::round(place.dy())) : place;
-}
 } // namespace
 
 bool QVProjector::Aim(const QRectF& stage, const QRect& seen)
@@ -109,9 +100,9 @@ void QVProjector::Add(size_t art, const QTransform& middle, double alpha)
     const QImage& image = m_images[art];
     if (image.isNull())
         return;
-    const QTransform place = Snapped(QTransform(middle)
-                                         .scale(1 / m_density, 1 / m_density)
-                                         .translate(-image.width() / 2.0, -image.height() / 2.0));
+    const QTransform place = QTransform(middle)
+                                 .scale(1 / m_density, 1 / m_density)
+                                 .translate(-image.width() / 2.0, -image.height() / 2.0);
     const QRectF whole = place.mapRect(QRectF(image.rect()));
     if (!IsDrawable(place, whole) || !whole.intersects(m_screen))
         return;
@@ -129,28 +120,19 @@ void QVProjector::Add(size_t art, const QTransform& middle, double alpha)
     m_frame.push_back({&image, place, covered, alpha});
 }
 
-// A movie is painted in bands: Qt hands anything higher to another thread, and waits for it. A frame would
-// take more than twice as long.
 void QVProjector::Draw(QPainter& painter, QPoint corner, const QRect& part) const
 {
-    constexpr int bandHeight = 90;
-    const QRect all = m_covered & part;
-    for (int top = all.top(); top <= all.bottom(); top += bandHeight)
-        DrawBand(painter, corner, all & QRect(all.left(), top, all.width(), bandHeight));
-}
-
-void QVProjector::DrawBand(QPainter& painter, QPoint corner, const QRect& band) const
-{
+    const QRect seen = m_covered & part;
     painter.save();
     // This hint is not for the looks alone: without it, Qt crashes on some turned images.
     painter.setRenderHint(QPainter::SmoothPixmapTransform);
     painter.translate(corner);
-    painter.setClipRect(band, Qt::IntersectClip);
+    painter.setClipRect(seen, Qt::IntersectClip);
     const QTransform box = painter.worldTransform();
     const double opacity = painter.opacity();
     for (const Piece& piece : m_frame)
     {
-        if (!piece.covered.intersects(band))
+        if (!piece.covered.intersects(seen))
             continue;
         painter.setWorldTransform(piece.place * box);
         painter.setOpacity(opacity * piece.alpha);

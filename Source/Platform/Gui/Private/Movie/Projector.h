@@ -37,7 +37,6 @@ private:
     void DrawArt();
     void Place(const QVMovie::Thing& thing, double time, const QTransform& outer, double alpha);
     void Add(size_t art, const QTransform& middle, double alpha);
-    void DrawBand(QPainter& painter, QPoint corner, const QRect& band) const;
 
     const QVMovie m_movie;
     QRectF m_stage;

@@ -236,13 +236,18 @@ void QVWebPage::OnLoading(const QWebEngineLoadingInfo& load)
         TellFailed(load.isErrorPage());
 }
 
+// Where a page has no ground, the engine would paint all that comes over what was there before. It starts
+// afresh when its own colour changes.
+void QVWebPage::ClearGround()
+{
+    for (const QColor& colour : {QColor(255, 255, 255, 1), QColor(Qt::transparent)})
+        setBackgroundColor(colour);
+}
+
 void QVWebPage::TellSeen(bool isOpaque)
 {
-    // Where a page has lost its ground, the engine would paint all that comes over what was there before. It
-    // starts afresh when its own colour changes.
     if (!isOpaque)
-        for (const QColor& colour : {QColor(255, 255, 255, 1), QColor(Qt::transparent)})
-            setBackgroundColor(colour);
+        ClearGround();
     if (const auto tell = m_owner->onSeen)
         tell(isOpaque);
 }
@@ -352,6 +357,7 @@ QJsonValue QVWebPage::Answer(const QJsonArray& request)
     {
         m_isReplaced = false;
         m_patience->stop();
+        ClearGround();
         // The colours that the page before asked for.
         if (auto* const dialog = Widget()->findChild<QDialog*>())
             QMetaObject::invokeMethod(dialog, &QDialog::reject, Qt::QueuedConnection);

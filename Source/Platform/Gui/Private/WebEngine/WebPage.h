@@ -54,6 +54,7 @@ private:
     void EndProcess();
     void OnProcessGone();
     void OnLoading(const QWebEngineLoadingInfo& load);
+    void ClearGround();
     void TellSeen(bool isOpaque);
     void TellFailed(bool isEmpty);
     QJsonValue Answer(const QJsonArray& request);

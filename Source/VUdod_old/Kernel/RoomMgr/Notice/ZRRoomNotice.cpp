@@ -14,7 +14,7 @@ void ZRRoomNotice::GetNotice()
     request.set_room_id(GetRoomId());
     const auto onReply = [this](const ZRReply& reply, const GetRoomNoticeRsp& news)
     {
-        // Without a notice there is none, and nothing to read.
+        // A reply without a notice means that the room has none; that counts as read.
         if (m_news.Accept(reply))
             Take(news.notice(), news.has_read() || !news.has_notice());
         Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, reply.code);

@@ -141,8 +141,8 @@ void ZRVisitorMgr::OnRecords(const ZRReply& reply, const GetRoomMemberInfoRsp& r
 {
     const ComPtr<IZRVisitorMgr> held = this;
     UpdateVisitors(reply, records);
-    // Records that were asked for the page before may happen to complete this one. Their failure does not
-    // concern it.
+    // These records may have been asked for the page before. They count if they happen to complete this one;
+    // their failure does not.
     if (m_pageNews.IsOvertaken(reply) && !(reply.Succeeded() && IsComplete()))
         return;
     if (reply.Succeeded())
@@ -164,7 +164,8 @@ void ZRVisitorMgr::TellFailure(uint32_t code) { Fire(&IZRVisitorMgrEvt::OnVisito
 void ZRVisitorMgr::ShowPage()
 {
     // The user has turned the page and waits for the next one. News of the old page would bring that back.
-    if (m_askedNo && m_askedNo != m_page.no)
+    const uint32_t awaited = m_askedNo ? m_askedNo : m_missedNo;
+    if (awaited && awaited != m_page.no)
         return;
     m_page.isShown = !m_page.recordsError || IsComplete();
     if (!m_page.isShown)

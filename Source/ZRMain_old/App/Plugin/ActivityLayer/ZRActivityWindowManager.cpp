@@ -45,7 +45,7 @@ ComPtr<ZRActivityWindow> ZRActivityWindowManager::Open(const ZRActivityWindowInf
 
 void ZRActivityWindowManager::ShowModal(const ZRActivityWindowInfo& info)
 {
-    // Nobody could close one that has hidden itself: it makes way.
+    // A modal window whose page has hidden it cannot be closed by the user, and makes way.
     if (m_modal && m_modal->IsHidden())
         m_modal->Close();
     if (m_modal || m_windows.Get(info.id) || !(m_modal = Open(info)))

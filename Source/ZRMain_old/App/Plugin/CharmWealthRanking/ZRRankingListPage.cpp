@@ -36,7 +36,7 @@ ZRRankingList ZRRankingListPage::GetList() const
                                           : m_rankings->GetWealthRankingList();
 }
 
-// The list is cleared without a word.
+// The manager clears its list without an event, so that a row may have lost its entry.
 void ZRRankingListPage::ShowRow(ZRRankingListItem& row, size_t index)
 {
     if (const ZRRankingList list = GetList(); index < list.size())

@@ -17,7 +17,7 @@ class ZRActionImpl : public ComClass<Interface, IEventSrcImpl<IZRActionEvt>>
 protected:
     explicit ZRActionImpl(uint64_t roomId) : m_roomId(roomId)
     {
-        // No result will be told any more, and it would live for ever.
+        // At the end of the process no reply comes any more, and the request would hold this action for ever.
         m_processEvents->OnExit = [this]
         {
             const ComPtr<ZRActionImpl> held = this;

@@ -37,7 +37,7 @@ void ZRFirstChargeGiftPlugin::OnInit()
     if (!m_entry)
         return;
     m_listener.On(m_entry, QVEvent::Click, [this] { ShowFirstChargeGift(); });
-    // The offer waits in the room, as its shades do.
+    // The offer's window is hidden while the user is in the hall, as its shades are.
     m_hall.Start(this,
                  [this](bool isInHall)
                  {

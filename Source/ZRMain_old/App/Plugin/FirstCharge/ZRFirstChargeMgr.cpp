@@ -87,7 +87,7 @@ void ZRFirstChargeMgr::Decide(Decision decision)
 {
     const bool isOnSale = m_page == Page::Sells;
     ForgetPayPage();
-    // The page would go on selling the pack.
+    // The page that sells the pack does not learn of the decision.
     if (const auto payWindow = Util::Core::GetService<IZRPayWindowMgr>(); payWindow && isOnSale)
         payWindow->ClosePayWindow();
     m_rightNews.Renew();

@@ -187,6 +187,8 @@ bool ZRGift_old::Send(const ZRGiftOrder& order, const ZRGiftCombo* combo)
     }
 
     ReportSending(u"send");
+    // A list that was asked for before still holds what is being given away.
+    m_stockNews.Renew();
     const auto onReply = [this, giftId = order.giftId](const ZRReply& reply, const SendGiftRsp& left)
     { OnSent(giftId, reply, left); };
     if (m_requests.Send(Command::SendGift, request, onReply))

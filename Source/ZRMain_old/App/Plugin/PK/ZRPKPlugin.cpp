@@ -75,7 +75,7 @@ void ZRPKPlugin::OnTimer(uint32_t timer)
     }
 }
 
-// A contest may be the host's own, and come with her.
+// A contest may belong to the host, so a new host may bring one.
 void ZRPKPlugin::OnDatingListChange()
 {
     const uint64_t host = FindHostUid();

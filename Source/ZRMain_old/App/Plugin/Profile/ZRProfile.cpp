@@ -21,6 +21,7 @@ HRESULT ZRProfile::RequestUserTags()
 {
     const auto onReply = [this](const ZRReply& reply, const GetUserTagsRsp& tags)
     {
+        m_news.Accept(reply);
         if (reply.code == ErrorCode::TimeOut)
             return Util::Log::Write(Util::Log::Failure, u"ZRProfile", u"cmd  %u send time out",
                                     Command::GetUserTags.number);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Requests.h"
 
 struct IZRProfileEvt final : EventSet<IZRProfileEvt>
@@ -31,5 +32,6 @@ public:
     HRESULT RequestUserTags() override;
 
 private:
+    ZRNews m_news{[this] { RequestUserTags(); }};
     ZRRequests m_requests;
 };

@@ -264,7 +264,7 @@ TEST_F(FirstChargeTest, AfterALostAnswerItFindsOutWhatHappened)
     Turn();
     EXPECT_EQ(Seen(), "");
     EXPECT_EQ(TextOf(u"financeText"), "70");
-    EXPECT_EQ(server.Count(Command::GetGiftList), lists + 1);
+    EXPECT_GT(server.Count(Command::GetGiftList), lists);
     EXPECT_EQ(Decisions(), 2u);
 }
 

@@ -380,12 +380,16 @@ TEST_F(GiftPanelTest, CountsTheFlowerDownAndNeverOffersOneThatIsNotThere)
 
     strip.Push(u"Gift");
     Turn(360'000);
+    server.Delay(Command::GetGiftList, 2250);
     strip.Push(u"Gift");
     Turn(2000);
     server.Delay(Command::SendGift, 500);
     Send();
     EXPECT_EQ(Choice(), "小红花 主持人 0个 off") << "before the answer, so that no second click is refused";
-    Turn(500);
+    Turn(400);
+    EXPECT_EQ(Choice(), "小红花 主持人 0个 off") << "the list that came was asked for before";
+    server.Delay(Command::GetGiftList, 0);
+    Turn(100);
     EXPECT_EQ(roomServer.FindUser(hostUid)->profile.gift_amount(), 7u);
     EXPECT_EQ(Label(u"9999", u"stock") + Choice(), "小红花 主持人 0个 off");
     person.Click(strip.Item(u"1"));

@@ -27,7 +27,7 @@ protected:
     }
     ~MigrateToFlickTest() override { ZRUtil::Env::Forget(); }
 
-    // Which is much quicker.
+    // No test here waits for the web engine.
     static void LeavePagesEmpty()
     {
         FS::WriteFile(ZRUtil::Env::GetEnvIniPath(), "[Env]\nWebViewMode=1");

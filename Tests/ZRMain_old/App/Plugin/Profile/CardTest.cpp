@@ -740,19 +740,18 @@ TEST_F(ProfileCardTest, AnUploadOrALikeThatFailsIsToldAndChangesNothing)
     auto& wallets = roomServer.Get<Server::WalletFeature>();
     wallets.Credit(me, 100);
     OpenCard(2001);
-    server.Refuse();
-    Click(u"LoveBtn");
-    server.Refuse(false);
-    EXPECT_TRUE(hand->Find(u"LoveBtn")->IsEnabled());
     server.Delay(Command::AddUserAdore, 60'000);
     boxAnswers = {{MessageBoxResult::FirstButton, true}};
     Click(u"SuperLoveBtn");
     Turn(host.settings.channelTimeOut);
     server.Delay(Command::AddUserAdore, 0);
     Click(u"SuperLoveBtn");
-    EXPECT_THAT(TakeBoxes(),
-                ElementsAre("送喜欢失败，请稍后再试。", testing::_, "送喜欢失败，联接网络失败，请稍后再试。",
-                            "送喜欢失败，请稍后再试。"));
+    server.Refuse();
+    Click(u"LoveBtn");
+    server.Refuse(false);
+    EXPECT_TRUE(hand->Find(u"LoveBtn")->IsEnabled());
+    EXPECT_THAT(TakeBoxes(), ElementsAre(testing::_, "送喜欢失败，联接网络失败，请稍后再试。",
+                                         "送喜欢失败，请稍后再试。", "送喜欢失败，请稍后再试。"));
     EXPECT_EQ(wallets.Of(me).balance, 90u);
     EXPECT_EQ(adores.ValueOf(me, eve), 1u);
 }

@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Rects.h"
 #include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/Keys.h"
 
 #include <cmath>
 
@@ -182,6 +183,10 @@ TEST_F(TruthQuestionsTest, TheLibraryFollowsItsWindowAndClosesSoonAfterAPressBes
     Library()->Destroy();
     Click(button);
     EXPECT_NE(TextIn(LibraryRow(0), u"question"), "");
+    GuiDriver(Questions()).Key(QVKey::Escape);
+    EXPECT_FALSE(Library());
+    ASSERT_TRUE(Questions()) << "what was written would be lost";
+    Click(button);
     Click(InQuestions(u"BtnClose"));
     EXPECT_FALSE(Library());
 }

@@ -44,7 +44,7 @@ void ZRGiftCountPage::AddEditRow(IQVElement* list, const OnChoice& onChoice)
     if (!edit || !ground || !ok)
         return;
 
-    // The box keeps this with its key handler, and so must not be held by it.
+    // The edit box keeps this handler: a counted pointer in it would keep the box alive for ever.
     const auto confirm = [edit = edit.Get(), onChoice]
     {
         if (const auto count = Util::Text::ToNumber<int32_t>(edit->GetText()); count.value_or(0) > 0)

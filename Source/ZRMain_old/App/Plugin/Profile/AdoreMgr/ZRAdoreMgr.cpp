@@ -101,12 +101,13 @@ void ZRAdoreMgr::CheckMakeFriendsPermission(uint64_t uid)
 {
     checkMakeFriendsPermissionReq request;
     request.set_to_uid(uid);
+    m_permissionUid = uid;
     m_permissionRequest.Forget();
     m_permissionRequest.Send(
         Command::CheckMakeFriendsPermission, request,
         [this, uid](const ZRReply& reply, const checkMakeFriendsPermissionRsq& answer)
         {
-            if (reply.Succeeded())
+            if (m_permissionNews.Accept(reply))
                 Fire(&IZRAdoreMgrEvt::OnCheckMakeFriendsPermissionResult, this,
                      ZRMakeFriendsPermissionInfo{.uid = uid,
                                                  .myAdoreValue = answer.to_love_value(),

@@ -2,6 +2,7 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/MessageLoop.h"
+#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Requests.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRAdoreMgr.h"
 
@@ -37,6 +38,12 @@ private:
     ZRRequests m_pageRequest;
     AsyncTask::ScopedRunnableMethodFactory<ZRAdoreMgr> m_unsentPage{this};
     ZRRequests m_permissionRequest;
+    uint64_t m_permissionUid = 0;
+    ZRNews m_permissionNews{[this]
+                            {
+                                if (m_permissionUid)
+                                    CheckMakeFriendsPermission(m_permissionUid);
+                            }};
     ZRRequests m_likes;
     uint32_t m_openPayments = 0;
     AsyncTask::ScopedRunnableMethodFactory<ZRAdoreMgr> m_unsentLikes{this};

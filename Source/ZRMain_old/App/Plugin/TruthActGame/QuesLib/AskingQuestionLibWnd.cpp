@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/TruthActGame/QuesLib/AskingQuestionLibWnd.h"
 
 #include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/Keys.h"
 #include "ZRMain_old/App/Plugin/TruthActGame/QuesLib/ZRQuestionLibCtrl.h"
 
 namespace
@@ -28,6 +29,15 @@ HRESULT AskingQuestionLibWnd::Create(IQVElement* parent, IKZData*)
     m_parent = parent;
     for (const uint32_t message : {QVMsg::Moved, QVMsg::Sized})
         OnMessageOf(parent, message, [this](QVMessage&) { UpdatePosition(); });
+    // The keys stay with the question that is being written.
+    OnMessageOf(parent, QVMsg::KeyDown,
+                [this](QVMessage& press)
+                {
+                    if (press.key != QVKey::Escape)
+                        return;
+                    press.handled = true;
+                    Close();
+                });
     OnMessageOf(this, QVMsg::LeftDown,
                 [this](QVMessage& press)
                 {
