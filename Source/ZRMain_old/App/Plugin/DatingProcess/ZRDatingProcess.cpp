@@ -24,6 +24,11 @@ ZRDatingProcess::ZRDatingProcess()
     m_seatEvents->OnUserChange = [this](IZRSeat* seat, IZRUser* user) { OnUserChange(seat, user); };
     m_roomEvents->OnStateChange = [this](IZRRoom*, ZRRoomState state, uint32_t) { OnRoomStateChange(state); };
     m_avSessionEvents->OnStateChange = [this](int32_t state) { OnAVSessionStateChange(state); };
+    m_voiceEvents->OnMultiTypeStateChange = [this](IAudioLogic*, uint32_t type, int32_t isOn, int32_t)
+    {
+        if (type == AudioState::VoiceOpen && isOn)
+            OnHostVoiceOpen();
+    };
     m_loginEvents->OnKickOff = [this] { StopAVSession(); };
     m_pushes.On(Push::AdminOperation,
                 [this](const mavu::love::AdminOperationPush& push)
@@ -192,7 +197,8 @@ void ZRDatingProcess::OnAVSessionStateChange(int32_t state)
         EnsureHostVoiceOpen();
 }
 
-// A host is heard as soon as the sound is up.
+// A host is heard as soon as the sound is up. A request may be lost or refused, and a host does not hear that
+// nobody else does: it is repeated until the voice is open.
 void ZRDatingProcess::EnsureHostVoiceOpen()
 {
     if (!m_avSession || m_avSession->GetState() != ZRRoomAVSession::Up)
@@ -202,6 +208,16 @@ void ZRDatingProcess::EnsureHostVoiceOpen()
         return;
     const auto audio = seat->GetAudioLogic();
     const auto action = GetHostAction();
-    if (audio && action && !audio->IsMultiTypeStateOn(AudioState::VoiceOpen))
-        action->OpenVoice(seat, nullptr);
+    if (!audio || !action || audio->IsMultiTypeStateOn(AudioState::VoiceOpen))
+        return;
+    m_voiceEvents.SetEvtSrc(audio, true);
+    action->OpenVoice(seat, nullptr);
+    m_openVoiceAgain.SetTimeout(uint64_t(m_voicePatience.Wait()));
+}
+
+// A voice that is closed after this was closed on purpose, and stays so.
+void ZRDatingProcess::OnHostVoiceOpen()
+{
+    m_openVoiceAgain.Erase();
+    m_voicePatience.Reset();
 }

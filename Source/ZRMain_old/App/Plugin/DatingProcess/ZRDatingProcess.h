@@ -2,6 +2,7 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/Timer.h"
+#include "VUdod/Base/Util/Patience.h"
 #include "VUdod/Base/Util/Pushes.h"
 #include "VUdod/Include/ZR/Core/IZRAVMgr.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
@@ -37,6 +38,7 @@ private:
     void StopAVSession();
     void OnAVSessionStateChange(int32_t state);
     void EnsureHostVoiceOpen();
+    void OnHostVoiceOpen();
 
     ComPtr<IZRRoom> m_room;
     ComPtr<IZRDatingList> m_datingList;
@@ -46,6 +48,8 @@ private:
     bool m_selfIsHost = false;
     ComPtr<ZRRoomAVSession> m_avSession;
     CKZTimerCallbackPtr m_restart{[this](uint32_t) { StartAVSession(); }};
+    ZRPatience m_voicePatience;
+    CKZTimerCallbackPtr m_openVoiceAgain{[this](uint32_t) { EnsureHostVoiceOpen(); }};
 
     ExtensionPtr<IZRLoginEvt> m_loginEvents;
     ZRPushes m_pushes;
@@ -53,4 +57,5 @@ private:
     EventSink<IZRSeatEvt> m_seatEvents;
     EventSink<IZRRoomEvt> m_roomEvents;
     EventSink<ZRRoomAVSessionEvt> m_avSessionEvents;
+    EventSink<IAudioLogicEvt> m_voiceEvents;
 };

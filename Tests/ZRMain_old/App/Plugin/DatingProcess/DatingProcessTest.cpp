@@ -73,6 +73,15 @@ protected:
         Turn();
     }
 
+    void FollowAsAdmin()
+    {
+        room.SetRole(*roomServer.FindUser(self), USER_TYPE_ADMIN);
+        kernelRoom->Exit();
+        Turn();
+        kernelRoom->Enter(0, 0, 0);
+        Follow();
+    }
+
     std::vector<std::string> Take()
     {
         Turn();
@@ -229,12 +238,7 @@ TEST_F(DatingProcessTest, TellsTheRowsApartWhenBothCountFromOne)
 
 TEST_F(DatingProcessTest, ShowsTheChoicesToTheHostAlone)
 {
-    room.SetRole(*roomServer.FindUser(self), USER_TYPE_ADMIN);
-    kernelRoom->Exit();
-    Turn();
-    kernelRoom->Enter(0, 0, 0);
-    Turn();
-    Follow();
+    FollowAsAdmin();
     Take();
 
     const auto host = process->GetHostAction();
@@ -267,6 +271,23 @@ TEST_F(DatingProcessTest, ShowsTheChoicesToTheHostAlone)
 
     host->QuitHost(self, nullptr);
     EXPECT_THAT(Take(), testing::Contains("host 0"));
+}
+
+TEST_F(DatingProcessTest, AHostIsHeardThoughTheFirstRequestsFailAndNotAgainstTheOwnWill)
+{
+    FollowAsAdmin();
+    const auto isHeard = [this] { return room.SeatOf(self)->mic_status(); };
+    roomServer.Refuse(Command::SetMicStatus, ErrorCode::NoAuth);
+    process->GetHostAction()->JoinHost(self, nullptr);
+    Clock::Advance(4000);
+    EXPECT_FALSE(isHeard());
+    roomServer.Refuse(Command::SetMicStatus, 0);
+    Clock::Advance(20'000);
+    EXPECT_TRUE(isHeard());
+
+    process->GetHostAction()->CloseVoiceByUid(self, nullptr);
+    Clock::Advance(60'000);
+    EXPECT_FALSE(isHeard());
 }
 
 TEST_F(DatingProcessTest, RefusesWhatTheRoleDoesNotAllow)
