@@ -86,5 +86,6 @@ void ZRRoomMgr_old::SendFavor(decltype(Command::FavorRoom) command, uint64_t roo
         if (reply.code != ErrorCode::TimeOut)
             Fire(event, this, reply.code);
     };
-    m_requests.Send(command, request, onReply);
+    if (!m_requests.Send(command, request, onReply))
+        m_favorNews.AskLater();
 }

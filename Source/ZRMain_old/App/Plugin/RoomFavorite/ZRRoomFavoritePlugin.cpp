@@ -72,7 +72,7 @@ void ZRRoomFavoritePlugin::ReportClick(std::u16string_view module)
 
 void ZRRoomFavoritePlugin::OnFavorRoomClick()
 {
-    if (!m_rooms)
+    if (!m_rooms || std::exchange(m_isAsking, true))
         return;
     ReportClick(u"collect");
     if (const uint64_t roomId = ZRAppUtil::GetRoomId(this); m_rooms->IsFavorRoom(roomId))
@@ -91,6 +91,7 @@ void ZRRoomFavoritePlugin::OnFavorRoomCallback(uint32_t code)
 
 void ZRRoomFavoritePlugin::UpdateFavorButton()
 {
+    m_isAsking = false;
     if (m_star)
         m_star->SetStyle(m_rooms->IsFavorRoom(ZRAppUtil::GetRoomId(this)) ? u"ZR_UnFavor_Button"
                                                                           : u"ZR_Favor_Button");

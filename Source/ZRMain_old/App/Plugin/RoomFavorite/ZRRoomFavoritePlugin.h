@@ -33,6 +33,7 @@ private:
 
     ComPtr<IZRRoomMgr> m_rooms;
     ComPtr<IQVElement> m_star;
+    bool m_isAsking = false;
     ComPtr<IQVElement> m_ticket;
     ZRWindowHolder<IQVTipWin> m_tip;
 

@@ -31,6 +31,11 @@ TEST_F(RoomFavoriteTest, TheStarFollowsTheServer)
         return HostMessageBoxes::Answer{MessageBoxResult::FirstButton};
     };
     Enter();
+    server.Refuse();
+    ClickStar();
+    server.Refuse(false);
+    Turn(5000); // the server's list makes up for the click that was not sent
+
     log.Clear();
     roomServer.Refuse(Command::FavorRoom, 5);
     ClickStar();
@@ -38,9 +43,12 @@ TEST_F(RoomFavoriteTest, TheStarFollowsTheServer)
     EXPECT_THAT(log.Take("HostReports"), ElementsAre("click collect 10888 1 0 "));
 
     roomServer.Refuse(Command::FavorRoom, 0);
+    server.Delay(Command::FavorRoom, 2000);
     person.DoubleClick(Find(u"FavorRoom")); // counts once
+    for (int click = 0; click < 3; ++click)
+        ClickStar();
     EXPECT_FALSE(IsStarLit()) << "before the answer";
-    Turn(500); // a click at once would still belong to it
+    Turn(5000);
     EXPECT_TRUE(IsStarLit());
 
     Leave();
