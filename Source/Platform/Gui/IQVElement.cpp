@@ -1,5 +1,6 @@
 #include "Platform/Gui/IQVElement.h"
 
+#include "Platform/Core/Clock.h"
 #include "Platform/Core/Log.h"
 #include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Gui/Dpi.h"
@@ -169,6 +170,8 @@ void IQVElement::SetHidden(bool hidden)
 bool IQVElement::IsHidden() const { return m_node->hidden; }
 void IQVElement::SetEnabled(bool enabled)
 {
+    if (enabled && !IsEnabled())
+        m_node->enabledAt = Clock::Now64();
     m_node->SetState(QVLooks::Disabled, !enabled);
     if (!enabled)
         m_node->GiveUpFocus();

@@ -25,6 +25,7 @@ protected:
         ASSERT_TRUE(element);
         person.Click(element);
         Check();
+        Turn(500); // to see what the button says now
     }
     void Click(std::u16string_view name) { Click(Find(name)); }
     // The next one of that side who waits.

@@ -96,16 +96,19 @@ bool QVInput::IsMeantForAnother(IQVElement* target, const QMouseEvent& press)
 {
     constexpr qreal shake = 5;
     constexpr uint64_t unseen = 1000;
+    // A careful button is off until the server has answered, and a hand that has waited for that may just be
+    // on its way down once more.
+    constexpr uint64_t reaction = 500;
+    const auto button = Query<IQVButton>(target);
+    const bool isCareful = button && button->IsCareful();
     const auto last = std::exchange(s_last, {press.globalPosition(), press.timestamp()});
-    if ((s_last.place - last.place).manhattanLength() > shake ||
-        s_last.time - last.time > GetDoubleClickTime() || s_last.time - s_first.time >= unseen)
+    const bool isElsewhere = (s_last.place - last.place).manhattanLength() > shake;
+    if (isElsewhere || s_last.time - last.time > GetDoubleClickTime() || s_last.time - s_first.time >= unseen)
     {
         s_first = {this, m_point, target, s_last.time};
-        return false;
+        return isCareful && !isElsewhere && Clock::Now64() - QVNode::Of(*target).enabledAt < reaction;
     }
-    const auto button = Query<IQVButton>(target);
-    return s_first.input != this || HitTest(s_first.point).Get() != s_first.target ||
-           (button && button->IsCareful());
+    return s_first.input != this || HitTest(s_first.point).Get() != s_first.target || isCareful;
 }
 
 void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* event)

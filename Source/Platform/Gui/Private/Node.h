@@ -141,6 +141,7 @@ public:
     bool collapses = false; // hidden while it has nothing to show
     bool yields = false;    // in a panel, takes the room that is left over only when no other does
     bool keepsRoom = false; // in a panel, while it is hidden
+    uint64_t enabledAt = 0; // after it was off
     enum class Focus : uint8_t
     {
         Never,

@@ -36,6 +36,8 @@ private:
     // Null for those who may not lead a date.
     ComPtr<IQVButton> m_hostInOut;
     ComPtr<IQVButton> m_datingStage;
+    // Both buttons are off until the answer.
+    bool m_isAsking = false;
 
     EventSink<IZRDatingProcessEvt> m_processEvents;
     EventSink<IZRWaitingListEvt> m_waitingEvents;

@@ -1,6 +1,5 @@
 #include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListItem.h"
 
-#include "Platform/Gui/IQVButton.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
@@ -23,8 +22,10 @@ HRESULT ZRWaitingListItem::Create(IQVElement* parent, IKZData*)
         return E_FAIL;
     if (const auto head = Find(u"head"))
         On(head, QVEvent::LeftClick, [this] { ZRAppUtil::ShowProfileCard(m_plugin.Lock(), GetUid()); });
-    if (const auto button = Find<IQVButton>(u"UptoVip"))
-        On(button, QVEvent::Click, [this] { BringUp(); });
+    m_bringUp = Find<IQVButton>(u"UptoVip");
+    if (!m_bringUp)
+        return E_FAIL;
+    On(m_bringUp, QVEvent::Click, [this] { BringUp(); });
     return S_OK;
 }
 
@@ -33,8 +34,7 @@ void ZRWaitingListItem::SetUser(IZRUser* user, bool canBringUp)
     m_userInfo.SetUser(this, user);
     if (const auto mark = Find(u"MicFlag"))
         mark->SetHidden(user->GetWaitingFlag() == 0);
-    if (const auto button = Find(u"UptoVip"))
-        button->SetHidden(!canBringUp);
+    m_bringUp->SetHidden(!canBringUp);
 }
 
 void ZRWaitingListItem::OnMessage(IQVElement* source, QVMessage& message)
@@ -55,12 +55,15 @@ uint64_t ZRWaitingListItem::GetUid() const
 void ZRWaitingListItem::BringUp()
 {
     const auto date = ZRAppUtil::GetDatingProcess(m_plugin.Lock());
-    if (const auto action = date ? date->GetHostAction() : nullptr)
-        action->AddVip(GetUid(), m_actionEvents);
+    const auto action = date ? date->GetHostAction() : nullptr;
+    if (action && SUCCEEDED(action->AddVip(GetUid(), m_actionEvents)))
+        m_bringUp->SetEnabled(false);
 }
 
 void ZRWaitingListItem::OnBroughtUp(uint32_t code)
 {
+    // By now the row shows whoever waits next.
+    m_bringUp->SetEnabled(true);
     const auto window = ZRAppUtil::GetMainWnd(m_plugin.Lock());
     if (ZRUtil::ShowAuthErrorPrompt(code, window))
         return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/Gui/IQVButton.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "ZRMain_old/App/Ctrl/ZRUserInfoCtrlLogic.h"
 #include "ZRMain_old/App/Ctrl/ZRUserMenuHelper.h"
@@ -31,5 +32,6 @@ private:
     WeakPtr<IZRPlugin> m_plugin;
     ZRUserInfoCtrlLogic m_userInfo;
     ZRUserMenuHelper m_menu;
+    ComPtr<IQVButton> m_bringUp;
     SinkPtr<IZRActionEvt> m_actionEvents;
 };

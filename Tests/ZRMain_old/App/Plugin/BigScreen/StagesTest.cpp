@@ -84,6 +84,7 @@ TEST_F(WholeDateTest, IsShownAsTheServerHoldsItWhileTheUserLeads)
     EnterAsHost();
     const auto goOn = [this](const char* stage, const char* page)
     {
+        Turn(500);
         person.Click(u"datingStage");
         Turn();
         EXPECT_EQ(LitStage(), stage);

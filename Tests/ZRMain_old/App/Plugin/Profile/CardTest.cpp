@@ -201,6 +201,7 @@ TEST_P(ProfileCardLookTest, AGuestsCardIsReadFollowedAndLiked)
                                          "送喜欢失败，您的余额已经不足，请充值之后再试。"));
     auto& wallets = roomServer.Get<Server::WalletFeature>();
     wallets.Credit(me, 30);
+    Turn(500);
     boxAnswers = {{MessageBoxResult::FirstButton}};
     bubbleAfter(u"SuperLoveBtn");
     EXPECT_EQ(wallets.Of(me).balance, 20u);
@@ -743,7 +744,7 @@ TEST_F(ProfileCardTest, AnUploadOrALikeThatFailsIsToldAndChangesNothing)
     server.Delay(Command::AddUserAdore, 60'000);
     boxAnswers = {{MessageBoxResult::FirstButton, true}};
     Click(u"SuperLoveBtn");
-    Turn(host.settings.channelTimeOut);
+    Turn(host.settings.channelTimeOut + 500);
     server.Delay(Command::AddUserAdore, 0);
     Click(u"SuperLoveBtn");
     server.Refuse();
@@ -781,6 +782,7 @@ TEST_F(ProfileCardTest, ABalanceThatIsTooLowLeadsOnToThePayWindowIfTheUserAgrees
     const auto superLike = [&](int32_t answer)
     {
         boxAnswers = {{MessageBoxResult::FirstButton}, {answer}};
+        Turn(500);
         Click(u"SuperLoveBtn");
         EXPECT_THAT(TakeBoxes(), ElementsAre(testing::_, testing::HasSubstr("余额已经不足")));
     };

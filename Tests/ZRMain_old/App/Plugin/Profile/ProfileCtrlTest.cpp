@@ -24,7 +24,7 @@ protected:
     void Click()
     {
         person.Click(u"UpDownSeat");
-        Turn();
+        Turn(520);
     }
 };
 } // namespace
@@ -38,7 +38,7 @@ TEST_F(ProfileCtrlTest, LeadsOntoASeatAndOffIt)
     Click();
     EXPECT_EQ(Button(), "(我要上台)") << "until the answer comes";
     server.LetGo(Command::JoinWaiting);
-    Turn();
+    Turn(520);
     EXPECT_TRUE(serverRoom.IsWaiting(self));
     EXPECT_EQ(Button(), "取消排队");
     Click();
@@ -63,7 +63,7 @@ TEST_F(ProfileCtrlTest, IsNothingForTheHost)
     serverRoom.SetRole(me, USER_TYPE_ADMIN);
     Enter();
     person.Click(u"hostInOut");
-    Turn();
+    Turn(520);
     EXPECT_EQ(Button(), "(我要上台)");
     person.Click(u"hostInOut");
     Turn();

@@ -158,7 +158,7 @@ TEST_F(TruthScreenTest, TheBidButtonComesBackHoweverABidEnds)
         Click(u"AddPrice");
         EXPECT_FALSE(Find(u"AddPrice")->IsEnabled());
         test.end();
-        Turn();
+        Turn(500);
         EXPECT_TRUE(Find(u"AddPrice")->IsEnabled());
         EXPECT_EQ(server.Count(Command::GetTruthActInfo) - queries, test.queries);
         EXPECT_EQ(TakeBoxes(), test.boxes);

@@ -127,7 +127,7 @@ TEST_F(WholeGameTest, ABidderWinsPicksFromTheLibraryAndAsks)
     Click(u"AddPrice");
     EXPECT_EQ(server.Count(Command::AddTruthActPrice), 1u);
     server.LetGo(Command::AddTruthActPrice);
-    Turn();
+    Turn(500);
     EXPECT_EQ(TextOf(u"BiddingUser"), "Rival");
     Click(u"AddPrice");
     EXPECT_EQ(TextOf(u"BiddingUser"), "Self");
@@ -135,6 +135,7 @@ TEST_F(WholeGameTest, ABidderWinsPicksFromTheLibraryAndAsks)
 
     Bid(rival, 40);
     wallets.Credit(me, 30);
+    Turn(500);
     Click(u"AddPrice");
     EXPECT_THAT(TakeBoxes(), ElementsAre("余额不足，无法竞拍，请充值"));
     EXPECT_EQ(server.Count(Command::AddTruthActPrice), 2u);

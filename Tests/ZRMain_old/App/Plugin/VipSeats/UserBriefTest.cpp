@@ -241,6 +241,7 @@ TEST_F(UserBriefTest, ALikeGoesToTheOneWhoWasShown)
     EXPECT_THAT(TakeBoxes(), ElementsAre("送喜欢失败，请稍后再试。", "送出超级喜欢会花费星豆，确定送出吗？",
                                          "送喜欢失败，您的余额已经不足，请充值之后再试。"));
 
+    Turn(500);
     person.Click(paid);
     EXPECT_THAT(TakeBoxes(), IsEmpty()) << "the user did not want to be asked again";
     EXPECT_THAT(TakeLikes(), ElementsAre("2 to 2005"));

@@ -178,9 +178,9 @@ TEST_F(VipSeatsTest, TheHostLeadsTheDateByClicks)
     EXPECT_THAT(TakeBoxes(), ElementsAre("至少要有男女嘉宾各一位，才能进入决选"));
     EXPECT_EQ(serverRoom.Dating().dating_stage(), STAGE_INTRO);
     Seat(2005, "Eve", 5);
-    Turn();
     for (const auto stage : {STAGE_SELECT, STAGE_RESULT, STAGE_INTRO})
     {
+        Turn(500);
         person.Click(u"datingStage");
         Turn();
         EXPECT_EQ(serverRoom.Dating().dating_stage(), stage);
@@ -192,6 +192,31 @@ TEST_F(VipSeatsTest, TheHostLeadsTheDateByClicks)
     EXPECT_EQ(serverRoom.Host(), 0u);
     EXPECT_TRUE(Find(u"datingStage")->IsHidden());
     EXPECT_FALSE(Shows(1, u"micLocker"));
+}
+
+TEST_F(VipSeatsTest, AClickRepeatedForWantOfAnAnswerDoesNotDoTheNextThing)
+{
+    SeatGuests();
+    serverRoom.SetRole(me, USER_TYPE_ADMIN);
+    Enter();
+    // The last click comes just after the answer.
+    const auto clickOn = [this](std::u16string_view button)
+    {
+        person.Move(Find(button));
+        for (int click = 0; click < 4; ++click)
+        {
+            person.Press();
+            person.Release();
+            Turn(680);
+        }
+    };
+    roomServer.settings.answerTime = 2000;
+    clickOn(u"hostInOut");
+    Turn(2000);
+    EXPECT_EQ(serverRoom.Host(), self);
+    clickOn(u"datingStage");
+    Turn(2000);
+    EXPECT_EQ(serverRoom.Stage(), STAGE_INTRO);
 }
 
 TEST_F(VipSeatsTest, ATruthGameIsEndedOnlyByTheHostsYes)
@@ -221,7 +246,7 @@ TEST_F(VipSeatsTest, ATruthGameIsEndedOnlyByTheHostsYes)
     {
         serverRoom.Sit(self, 0);
         serverRoom.SetStage(STAGE_INTRO);
-        Turn();
+        Turn(500);
         host.messageBoxes->answer = [&](IQVStandardWin&)
         {
             ++questions;

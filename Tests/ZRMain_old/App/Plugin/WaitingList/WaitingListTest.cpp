@@ -106,10 +106,28 @@ TEST_F(WaitingListTest, TheHostBringsPeopleUp)
     for (const auto& [code, boxes] : refusals)
     {
         roomServer.Refuse(Command::AddVip, code);
+        Turn(500);
         person.Click(Rows().at("Adam")->FindByName(u"UptoVip"));
         Turn();
         EXPECT_EQ(TakeBoxes(), boxes);
     }
+}
+
+TEST_F(WaitingListTest, AClickRepeatedForWantOfAnAnswerBringsUpNobodyElse)
+{
+    Wait(2001, "Adam", GENDER_MALE);
+    Wait(2002, "Carl", GENDER_MALE);
+    EnterAsHost();
+    roomServer.settings.answerTime = 1000;
+    const auto button = Rows().at("Adam")->FindByName(u"UptoVip");
+    for (int click = 0; click < 3; ++click)
+    {
+        person.Click(button);
+        Turn(520);
+    }
+    Turn(1000);
+    EXPECT_TRUE(serverRoom.IsGuest(2001));
+    EXPECT_FALSE(serverRoom.IsGuest(2002));
 }
 
 TEST_F(WaitingListTest, WhoeverTakesTheHostsSeatCanBringUpThoseWhoWaitAlready)
