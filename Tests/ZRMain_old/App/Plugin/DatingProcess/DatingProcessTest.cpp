@@ -282,7 +282,8 @@ TEST_F(DatingProcessTest, AHostIsHeardThoughTheFirstRequestsFailAndNotAgainstThe
     Clock::Advance(4000);
     EXPECT_FALSE(isHeard());
     roomServer.Refuse(Command::SetMicStatus, 0);
-    Clock::Advance(20'000);
+    for (int second = 0; second < 20 && !isHeard(); ++second)
+        Clock::Advance(1000);
     EXPECT_TRUE(isHeard());
 
     process->GetHostAction()->CloseVoiceByUid(self, nullptr);
