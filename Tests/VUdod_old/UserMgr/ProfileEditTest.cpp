@@ -79,9 +79,30 @@ TEST_F(ProfileEditTest, AnEditThatFailedGoesOutWithNoOther)
     EXPECT_FALSE(Sent().has_name());
 }
 
+TEST_F(ProfileEditTest, AFormSendsWhatWasChangedAndDatesAndPlacesWhole)
+{
+    const ZRProfileForm given{.nick = u"Ann",
+                              .birthYear = 1990,
+                              .birthMonth = 2,
+                              .birthDay = 3,
+                              .country = u"Here",
+                              .province = u"North",
+                              .city = u"Old",
+                              .height = 170};
+    ZRProfileForm form = given;
+    form.birthDay = 4;
+    form.city = u"New";
+    edit->SaveForm(form, given, [](uint32_t) {});
+    const UserInfo sent = Sent();
+    EXPECT_FALSE(sent.has_name() || sent.has_gender() || sent.has_height() || sent.has_trend());
+    EXPECT_THAT((std::vector{sent.birthday_year(), sent.birthday_month(), sent.birthday_day()}),
+                ElementsAre(1990, 2, 4));
+    EXPECT_EQ(sent.country() + sent.province() + sent.city(), "HereNorthNew");
+}
+
 TEST_F(ProfileEditTest, ARefusedFormWaitsForItsOwnAccountOnly)
 {
-    edit->SaveForm({.nick = u"Ann"}, [](uint32_t) {});
+    edit->SaveForm({.nick = u"Ann"}, {}, [](uint32_t) {});
     Reply(ErrorCode::NameAlreadyExists);
     const uint64_t next = ++host.settings.uid;
     EXPECT_EQ(Query<IZRUserModify>(users->GetUser(next, true))->GetForm().nick, u"");

@@ -62,45 +62,60 @@ void ZRMyUser::Commit(OnCommitted onCommitted)
 
 ZRProfileForm ZRMyUser::GetForm()
 {
-    if (m_unsaved)
-        return *m_unsaved;
-    return {.nick = GetNick(),
-            .gender = GetGender(),
-            .birthYear = GetBirthYear(),
-            .birthMonth = GetBirthMonth(),
-            .birthDay = GetBirthDay(),
-            .country = GetAddrCountry(),
-            .province = GetAddrProvince(),
-            .city = GetAddrCity(),
-            .height = GetHeight(),
-            .weight = GetWeight(),
-            .heIs = GetDeclarationHeIs(),
-            .wants = GetDeclarationWant(),
-            .together = GetDeclarationTogether()};
+    UserInfo info = m_profile;
+    info.MergeFrom(m_unsaved);
+    return {.nick = Wide(info.name()),
+            .gender = uint32_t(info.gender()),
+            .birthYear = info.birthday_year(),
+            .birthMonth = info.birthday_month(),
+            .birthDay = info.birthday_day(),
+            .country = Wide(info.country()),
+            .province = Wide(info.province()),
+            .city = Wide(info.city()),
+            .height = info.height(),
+            .weight = info.weight(),
+            .heIs = Wide(info.user_tag()),
+            .wants = Wide(info.trend()),
+            .together = Wide(info.dosomething())};
 }
 
-void ZRMyUser::SaveForm(const ZRProfileForm& form, OnCommitted onCommitted)
+void ZRMyUser::SaveForm(const ZRProfileForm& form, const ZRProfileForm& given, OnCommitted onCommitted)
 {
-    m_unsaved = form;
-    EditNick(form.nick);
-    EditGender(form.gender);
-    EditBirthYear(form.birthYear);
-    EditBirthMonth(form.birthMonth);
-    EditBirthDay(form.birthDay);
-    EditAddrCountry(form.country);
-    EditAddrProvince(form.province);
-    EditAddrCity(form.city);
-    EditHeight(form.height);
-    EditWeight(form.weight);
-    EditDeclarationHeIs(form.heIs);
-    EditDeclarationWant(form.wants);
-    EditDeclarationTogether(form.together);
+    if (form.nick != given.nick)
+        m_unsaved.set_name(Utf8(form.nick));
+    if (form.gender != given.gender)
+        m_unsaved.set_gender(mavu::love::GENDER(form.gender));
+    // Half of a new date or place and half of an old one would be neither.
+    if (form.birthYear != given.birthYear || form.birthMonth != given.birthMonth ||
+        form.birthDay != given.birthDay)
+    {
+        m_unsaved.set_birthday_year(form.birthYear);
+        m_unsaved.set_birthday_month(form.birthMonth);
+        m_unsaved.set_birthday_day(form.birthDay);
+    }
+    if (form.country != given.country || form.province != given.province || form.city != given.city)
+    {
+        m_unsaved.set_country(Utf8(form.country));
+        m_unsaved.set_province(Utf8(form.province));
+        m_unsaved.set_city(Utf8(form.city));
+    }
+    if (form.height != given.height)
+        m_unsaved.set_height(form.height);
+    if (form.weight != given.weight)
+        m_unsaved.set_weight(form.weight);
+    if (form.heIs != given.heIs)
+        m_unsaved.set_user_tag(Utf8(form.heIs));
+    if (form.wants != given.wants)
+        m_unsaved.set_trend(Utf8(form.wants));
+    if (form.together != given.together)
+        m_unsaved.set_dosomething(Utf8(form.together));
+    m_edit.MergeFrom(m_unsaved);
     Commit(
-        [this, form, onCommitted](uint32_t code)
+        [this, sent = m_unsaved.SerializePartialAsString(), onCommitted](uint32_t code)
         {
             // A later one may still be on its way, or refused.
-            if (!code && m_unsaved == form)
-                m_unsaved.reset();
+            if (!code && m_unsaved.SerializePartialAsString() == sent)
+                m_unsaved.Clear();
             onCommitted(code);
         });
 }

@@ -55,8 +55,8 @@ public:
     void DeletePhotos(std::span<const std::u16string> keys) override;
     void Commit(OnCommitted onCommitted) override;
     ZRProfileForm GetForm() override;
-    void SaveForm(const ZRProfileForm& form, OnCommitted onCommitted) override;
-    void DropForm() override { m_unsaved.reset(); }
+    void SaveForm(const ZRProfileForm& form, const ZRProfileForm& given, OnCommitted onCommitted) override;
+    void DropForm() override { m_unsaved.Clear(); }
 
     void UploadHead(std::u16string_view path, OnStored onStored) override
     {
@@ -85,8 +85,8 @@ private:
     void Upload(UploadType type, std::u16string_view path, OnStored onStored);
     void OnUploaded(UploadType type, const std::string& fileId);
 
-    mavu::love::UserInfo m_edit; // what is to be sent by the next Commit
-    std::optional<ZRProfileForm> m_unsaved;
+    mavu::love::UserInfo m_edit;    // what is to be sent by the next Commit
+    mavu::love::UserInfo m_unsaved; // the changes of the form that the server has not accepted yet
     ZRRequests m_requests;
     std::deque<OnStored> m_uploads; // they end in this order
     ZRUserUploader m_uploader{[this](UploadType type, const std::string& fileId)

@@ -63,10 +63,11 @@ struct IZRUserModify : IUnknown
     // told as failed never goes out with a later change.
     virtual void Commit(OnCommitted onCommitted = {}) = 0;
 
-    // The form as it was saved last, until the server has stored that or somebody drops it; else what the
-    // profile says. Nobody types the same twice, not even in another room.
+    // The profile, with the changes that were saved on top until the server has stored them or somebody drops
+    // them. Nobody types the same twice, not even in another room.
     virtual ZRProfileForm GetForm() = 0;
-    virtual void SaveForm(const ZRProfileForm& form, OnCommitted onCommitted) = 0;
+    // Sends what differs from the form as it was given: all else may have been changed on the phone since.
+    virtual void SaveForm(const ZRProfileForm& form, const ZRProfileForm& given, OnCommitted onCommitted) = 0;
     virtual void DropForm() = 0;
 
     // Sends a picture file, one after the other, and shows it with the user. The profile on the server does

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// What people fill in about themselves, and save as a whole.
+// What people fill in about themselves.
 struct ZRProfileForm
 {
     std::u16string nick;

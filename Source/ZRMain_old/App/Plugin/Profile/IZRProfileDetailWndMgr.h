@@ -22,7 +22,7 @@ struct IZRProfileDetailWndMgr : IWeakableComObj
 
     // Opens the card, or brings it forward. Only the own one can be edited.
     virtual void Show(uint64_t uid, bool edit) = 0;
-    virtual void Save(const ZRProfileForm& form) = 0;
+    virtual void Save(const ZRProfileForm& form, const ZRProfileForm& given) = 0;
     // The file is deleted afterwards.
     virtual void Upload(ZRPictureKind kind, const std::u16string& file) = 0;
 };

@@ -48,10 +48,10 @@ ComPtr<ZRProfileDetailWnd> ZRProfileDetailWndMgr::BuildCard(uint64_t uid)
     return SUCCEEDED(card->Create(ZRAppUtil::GetMainWnd(plugin))) ? card : nullptr;
 }
 
-void ZRProfileDetailWndMgr::Save(const ZRProfileForm& form)
+void ZRProfileDetailWndMgr::Save(const ZRProfileForm& form, const ZRProfileForm& given)
 {
     if (const auto profile = GetOwnProfile())
-        profile->SaveForm(form, MakeResultHandler());
+        profile->SaveForm(form, given, MakeResultHandler());
 }
 
 void ZRProfileDetailWndMgr::Upload(ZRPictureKind kind, const std::u16string& file)

@@ -334,6 +334,26 @@ TEST_F(ProfileCardTest, TheFormWaitsForTheProfileAndIsFilledByItOnce)
     EXPECT_EQ(height->GetText(), u"171");
 }
 
+TEST_F(ProfileCardTest, ASaveKeepsWhatWasChangedOnThePhone)
+{
+    me.profile.set_country("新加坡");
+    Enter();
+    OpenCard(self);
+    card->Close();
+    me.profile.set_name("On the phone");
+    me.profile.set_weight(70);
+    me.Touch();
+    server.Delay(Command::GetUserInfo, 1000);
+    Edit();
+    Turn(1000);
+    EXPECT_EQ(All<IQVEdit>(u"Nick").at(0)->GetText(), u"Self") << "the form was there before the answer";
+    Type(u"Heigh", u"180");
+    Click(u"SaveBtn");
+    EXPECT_EQ(me.profile.name(), "On the phone");
+    EXPECT_EQ(me.profile.weight(), 70u);
+    EXPECT_EQ(me.profile.height(), 180u);
+}
+
 TEST_F(ProfileCardTest, WhatWasSentIsInTheFormUntilItIsStoredOrCancelled)
 {
     const auto field = [&](std::u16string_view name)
@@ -346,8 +366,11 @@ TEST_F(ProfileCardTest, WhatWasSentIsInTheFormUntilItIsStoredOrCancelled)
     Type(u"Heigh", u"180");
     Click(u"SaveBtn");
     card->Close();
+    me.profile.set_weight(70);
+    me.Touch();
     Edit();
     EXPECT_EQ(field(u"Nick") + field(u"Heigh"), "Taken180") << "it was refused";
+    EXPECT_EQ(field(u"Weight"), "70") << "from the phone";
     Type(u"Nick", u"Free");
     server.Delay(Command::EditUserInfo, 1000);
     Click(u"SaveBtn");

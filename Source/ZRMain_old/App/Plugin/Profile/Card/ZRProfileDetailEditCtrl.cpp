@@ -110,11 +110,11 @@ HRESULT ZRProfileDetailEditCtrl::Create(IQVElement* parent, IKZData*)
     return S_OK;
 }
 
-void ZRProfileDetailEditCtrl::Load(const ZRProfileForm& form)
+void ZRProfileDetailEditCtrl::Load(const ZRProfileForm& form, const std::u16string& usualNick)
 {
     m_loaded = form;
     m_fieldTip->SetHidden(true);
-    m_nick->SetText(form.nick);
+    m_nick->SetText(Util::Text::Trim(form.nick).empty() ? usualNick : form.nick);
     m_male->SetChecked(form.gender == ZRGender::Male);
     m_female->SetChecked(form.gender != ZRGender::Male);
     for (const auto& [box, number] : {std::pair(m_height, form.height), {m_weight, form.weight}})

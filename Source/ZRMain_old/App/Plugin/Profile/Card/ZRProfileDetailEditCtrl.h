@@ -16,7 +16,8 @@ public:
     static constexpr GUID clsid = "{E923483C-5169-43BC-9C1F-958F80B4D61E}"_guid;
 
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
-    void Load(const ZRProfileForm& form);
+    void Load(const ZRProfileForm& form, const std::u16string& usualNick);
+    const ZRProfileForm& GetLoaded() const { return m_loaded; }
     // Nothing, and a tip at the field, when one is missing.
     std::optional<ZRProfileForm> Read();
 

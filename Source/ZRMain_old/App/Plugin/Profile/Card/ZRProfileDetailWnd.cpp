@@ -1,7 +1,6 @@
 #include "ZRMain_old/App/Plugin/Profile/Card/ZRProfileDetailWnd.h"
 
 #include "Platform/Core/StringTable.h"
-#include "Platform/Core/Text.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/ImageUrl.h"
 #include "VUdod/Base/Util/Kernel.h"
@@ -103,7 +102,7 @@ void ZRProfileDetailWnd::ShowState()
         tip->SetHidden(!isProfile ||
                        (m_isEditing ? hasForm : ZRUserTexts::IsKnown(*m_user, ZRUserLevel::Full)));
     if (ShowPage(m_edit, hasForm))
-        LoadForm();
+        m_edit->Load(own->GetForm(), ZRUserTexts::GetNickOrDefault(*m_user));
     if (ShowPage(m_adoreMe, m_mode == ProfileCardMode::AdoreMe))
         m_adoreMe->Refresh();
     if (ShowPage(m_adoreOther, m_mode == ProfileCardMode::AdoreOther))
@@ -193,14 +192,6 @@ void ZRProfileDetailWnd::OnEditBtnClick()
     Report(u"click", u"edit");
 }
 
-void ZRProfileDetailWnd::LoadForm()
-{
-    ZRProfileForm form = Query<IZRUserModify>(m_user)->GetForm();
-    if (Util::Text::Trim(form.nick).empty())
-        form.nick = ZRUserTexts::GetNickOrDefault(*m_user);
-    m_edit->Load(form);
-}
-
 void ZRProfileDetailWnd::OnSaveBtnClick()
 {
     const auto manager = m_manager.Lock();
@@ -209,7 +200,7 @@ void ZRProfileDetailWnd::OnSaveBtnClick()
     const auto form = m_edit->Read();
     if (!form)
         return;
-    manager->Save(*form);
+    manager->Save(*form, m_edit->GetLoaded());
     SetEditing(false);
 }
 

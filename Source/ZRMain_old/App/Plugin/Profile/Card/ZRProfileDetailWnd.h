@@ -44,7 +44,6 @@ private:
 
     void SetEditing(bool edit);
     bool MayEdit();
-    void LoadForm();
     void OnEditBtnClick();
     void OnSaveBtnClick();
     void OnCancelBtnClick();
