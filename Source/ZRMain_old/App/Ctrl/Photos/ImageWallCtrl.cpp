@@ -120,6 +120,12 @@ void ImageWallCtrl::SetImageList(std::vector<std::u16string> urls)
     ShowPage(0);
 }
 
+void ImageWallCtrl::RemoveImage(size_t index)
+{
+    m_urls[index].clear();
+    ShowPage(m_pageStart);
+}
+
 HRESULT ImageWallCtrl::SetAddImage(std::u16string_view picture)
 {
     if (!m_addCell)
@@ -142,11 +148,11 @@ void ImageWallCtrl::ShowPage(size_t start)
     const size_t firstPhoto = m_addCell ? 1 : 0;
     for (size_t item = start; const auto& cell : m_cells)
     {
-        const bool hasPhoto = item >= firstPhoto && item - firstPhoto < m_urls.size();
         cell->photo = item++ - firstPhoto;
-        cell->frame->SetHidden(!hasPhoto);
+        const std::u16string url = cell->photo < m_urls.size() ? m_urls[cell->photo] : u"";
+        cell->frame->SetHidden(url.empty());
         cell->image->SetPicture(placeholder);
-        cell->SetImageUrl(hasPhoto ? m_urls[cell->photo] : u"");
+        cell->SetImageUrl(url);
     }
     ShowPageButtons();
 }

@@ -24,6 +24,8 @@ public:
     HRESULT SetCellLayout(uint32_t cellCount, uint32_t cellSize, bool withAddCell);
     // Shows the first page. Only the photos in sight are fetched.
     void SetImageList(std::vector<std::u16string> urls);
+    // Leaves the photo's place empty.
+    void RemoveImage(size_t index);
     // E_FAIL if the layout has no cell to add a photo.
     HRESULT SetAddImage(std::u16string_view picture);
     void SetImageClickCallback(PhotoCallback callback) { m_imageClickCallback = std::move(callback); }

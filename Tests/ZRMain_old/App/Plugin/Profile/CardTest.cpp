@@ -541,6 +541,30 @@ TEST_P(ProfileCardLookTest, AHeadAndTenPhotosAreCutUploadedAndKept)
     EXPECT_THAT(me.profile.photos(), testing::ElementsAreArray(left)) << "not the next one, too";
 }
 
+TEST_F(ProfileCardTest, AHandThatClicksOnDeletesOnlyThePhotoThatItMeant)
+{
+    for (const char* key : {"g", "f", "e", "d", "c", "b", "a"})
+        me.AddPhoto(key);
+    Enter();
+    Edit();
+    Click(u"PageNext");
+    server.Delay(Command::EditUserInfo, 1000);
+    const POINT place = PixelOf(All(u"deletebtn").at(1), {8, 8});
+    for (int press = 0; press < 5; ++press, Turn(600))
+    {
+        hand->Move(place);
+        hand->Press();
+        hand->Release();
+    }
+    EXPECT_THAT(me.profile.photos(), ElementsAre("a", "b", "c", "d", "e", "g"));
+    log.Clear();
+    Click(u"image", 1);
+    EXPECT_THAT(log.Take("HostPhotoViewer"), ElementsAre(EndsWith("g/340")));
+
+    Click(u"CancelBtn");
+    EXPECT_EQ(All(u"ImageWallCell").size(), 5u) << "the wall has closed up";
+}
+
 TEST_F(ProfileCardTest, APictureOfAnyShapeIsCutToASquareThatIsNeverEnlarged)
 {
     const struct

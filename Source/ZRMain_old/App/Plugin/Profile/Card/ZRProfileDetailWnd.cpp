@@ -11,6 +11,8 @@
 #include "ZRMain_old/App/Plugin/Profile/Editor/ZRProfileImageEditorWnd.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
+#include <algorithm>
+
 using namespace ZRUtil::Kernel;
 
 namespace
@@ -140,11 +142,31 @@ void ZRProfileDetailWnd::ShowUser()
 void ZRProfileDetailWnd::ShowPhotos()
 {
     std::vector<std::u16string> photos = m_user->GetPhotoList();
-    if (photos == m_photos)
+    if (photos == m_photos || (m_isEditing && LeaveGaps(photos)))
         return;
     m_photos = photos;
     ResolveUserPicUrls(photos, 120);
     m_wall->SetImageList(std::move(photos));
+}
+
+// Until the editing ends, a deleted photo leaves its place empty: the next one would come under the pointer
+// of a hand that still clicks. False if there are new photos.
+bool ZRProfileDetailWnd::LeaveGaps(const std::vector<std::u16string>& photos)
+{
+    std::vector<std::u16string> places = m_photos;
+    auto next = photos.begin();
+    for (std::u16string& place : places)
+        if (next != photos.end() && place == *next)
+            ++next;
+        else
+            place.clear();
+    if (next != photos.end())
+        return false;
+    for (size_t index = 0; index < places.size(); ++index)
+        if (places[index] != m_photos[index])
+            m_wall->RemoveImage(index);
+    m_photos = std::move(places);
+    return true;
 }
 
 void ZRProfileDetailWnd::SwitchMode(ProfileCardMode mode)
@@ -165,6 +187,7 @@ void ZRProfileDetailWnd::ShowAdoreOverlay(bool show)
 void ZRProfileDetailWnd::SetEditing(bool edit)
 {
     m_isEditing = edit;
+    ShowPhotos();
     if (edit)
         m_mode = ProfileCardMode::Profile;
     else
@@ -216,7 +239,7 @@ void ZRProfileDetailWnd::OnCancelBtnClick()
 
 void ZRProfileDetailWnd::OnAddPicture()
 {
-    if (m_photos.size() >= mostPhotos)
+    if (m_user->GetPhotoList().size() >= mostPhotos)
         return ZRUtil::ShowPrompt(this, u"UploadImageLimit");
     ChangePicture(ZRPictureKind::Photo);
 }
@@ -242,7 +265,8 @@ void ZRProfileDetailWnd::OnDeletePicture(size_t index)
 
 void ZRProfileDetailWnd::OnPictureClick(size_t index)
 {
-    ZRUtil::ViewPhotos(m_photos, index);
+    const std::vector<std::u16string> photos = m_user->GetPhotoList();
+    ZRUtil::ViewPhotos(photos, size_t(std::ranges::find(photos, m_photos.at(index)) - photos.begin()));
     Report(u"click", u"see_photo", GetUserRoomRole(m_user->GetUid(), ZRAppUtil::GetRoom(m_plugin.Lock())));
 }
 

@@ -40,6 +40,7 @@ private:
     bool ShowPage(ComPtr<Page>& page, bool show);
     void ShowUser();
     void ShowPhotos();
+    bool LeaveGaps(const std::vector<std::u16string>& photos);
     void SwitchMode(ProfileCardMode mode);
 
     void SetEditing(bool edit);
@@ -60,7 +61,7 @@ private:
     ProfileCardMode m_mode = ProfileCardMode::Profile;
     bool m_isEditing = false;
     int32_t m_overlays = 0;
-    std::vector<std::u16string> m_photos; // the keys of the photos on the wall
+    std::vector<std::u16string> m_photos; // the keys by place on the wall; empty where one was deleted
 
     const ComPtr<ZRProfileDetailHeaderCtrl> m_header = Make<ZRProfileDetailHeaderCtrl>();
     const ComPtr<ZRSelfProfileTabCtrl> m_tabs = Make<ZRSelfProfileTabCtrl>();
