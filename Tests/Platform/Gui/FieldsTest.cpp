@@ -184,6 +184,17 @@ TEST_F(FieldsTest, KeepsToTheLimit)
     EXPECT_EQ(rich->GetLength(), 17);
 }
 
+TEST_F(FieldsTest, AFieldForDigitsTakesNothingElse)
+{
+    edit->SetAttribute("digits", u"1");
+    edit->SetLimit(3);
+    edit->SetFocus();
+    person->Type(u"a1");
+    for (const auto text : {u"é", u"你好", u"x234"})
+        person->Commit(text);
+    EXPECT_EQ(edit->GetText(), u"123");
+}
+
 TEST_F(FieldsTest, SelectsByPositions)
 {
     rich->SetText(u"ab\r\ncd");

@@ -274,10 +274,10 @@ void QVRichField::keyPressEvent(QKeyEvent* event)
 
 void QVRichField::inputMethodEvent(QInputMethodEvent* event)
 {
-    const std::u16string committed = Cleaned(event->commitString().toStdU16String());
+    const std::u16string committed = event->commitString().toStdU16String();
     if (!committed.empty() && !isReadOnly())
     {
-        TellTyping(committed.size());
+        TellTyping(Cleaned(committed).size());
         EndComposing();
         if (event->replacementLength() > 0)
         {
