@@ -188,7 +188,15 @@ void TextLine::AddRules(const Look& look, const Place& place)
 
 TextLine::~TextLine() = default;
 
-bool TextLine::RunsLeft(std::u16string_view text) { return View(text).isRightToLeft(); }
+bool TextLine::RunsLeft(std::u16string_view text)
+{
+    // To the toolkit some emoji are Latin letters.
+    std::u16string letters;
+    for (const std::u16string_view cluster : Util::Text::SplitClusters(text))
+        if (!Util::Text::EmojiLength(cluster))
+            letters += cluster;
+    return View(letters).isRightToLeft();
+}
 
 void TextLine::Draw(const CanvasPtr& canvas, POINT corner, std::optional<uint32_t> colour) const
 {

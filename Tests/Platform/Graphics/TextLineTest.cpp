@@ -69,6 +69,15 @@ TEST(TextLine, EachScriptRunsItsOwnWay)
     EXPECT_EQ(Drawn({.pixels = 20}, u"a\u202Ebc"), Drawn({.pixels = 20}, u"abc")) << "whatever a name holds";
 }
 
+TEST(TextLine, AnEmojiDoesNotTellWhichWayATextRuns)
+{
+    for (const std::u16string emoji : {u"😀", u"🇸🇦", u"🆗", u"🅰️", u"㊗️"})
+    {
+        EXPECT_TRUE(TextLine::RunsLeft(emoji + u" שלום abc"));
+        EXPECT_FALSE(TextLine::RunsLeft(emoji + u" abc שלום"));
+    }
+}
+
 TEST(TextLine, AKeyWithoutItsCapIsADigit)
 {
     EXPECT_EQ(Drawn({.pixels = 20}, u"3\uFE0F"), Drawn({.pixels = 20}, u"3"));
