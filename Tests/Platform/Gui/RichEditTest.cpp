@@ -66,6 +66,30 @@ TEST_F(RichEditTest, AnObjectIsDrawnAndMetWhereItIsSaidToBe)
     }
 }
 
+TEST_F(RichEditTest, AnObjectIsWhereItIsSaidToBeWhicheverWayTheTextRuns)
+{
+    for (const auto& [before, behind] : {std::pair(u"ab", u"cd"),
+                                         {u"אב", u"גד"},
+                                         {u"אב", u""},
+                                         {u"你אב", u"גד"},
+                                         {u"אב", u"你"},
+                                         {u"你", u"אב"}})
+    {
+        const auto square = Make<Square>();
+        edit->SetText(before);
+        edit->SetSel(-1, -1);
+        edit->InsertObject(square, true);
+        edit->ReplaceSel(behind);
+        edit->SetSel(0, 0);
+        loop.RunPending();
+        const RECT place = edit->GetObjectRect(*square);
+        EXPECT_EQ(person->GetPixel({place.left, place.top}), red);
+        EXPECT_EQ(person->GetPixel({place.right - 1, place.bottom - 1}), red);
+        for (const int32_t x : {place.left + 1, place.right - 2})
+            EXPECT_EQ(edit->ObjectFromPos({x, place.top + 9}, nullptr).Get(), square.Get());
+    }
+}
+
 TEST_F(RichEditTest, UndoBringsAnObjectBack)
 {
     const auto square = Make<Square>();

@@ -347,7 +347,8 @@ QRect QVRichField::PlaceOf(const IQVRichObject& object, int32_t position) const
         return {};
     const auto [width, height] = object.GetExtent();
     const double bottom = line.y() + line.ascent() + (IsBelowBaseline(object) ? line.descent() : 0);
-    const QPointF place(line.cursorToX(index), bottom - height);
+    // An object in a text that runs left begins at its right edge.
+    const QPointF place(std::min(line.cursorToX(index), line.cursorToX(index + 1)), bottom - height);
     return {(corner + place).toPoint() - QPoint(0, verticalScrollBar()->value()), QSize(width, height)};
 }
 
