@@ -49,7 +49,8 @@ QImage Emoji::Draw(std::u16string_view emoji, int height)
     const QFont font = EmojiFont(height);
     const QFontMetrics metrics(font);
     const QString text = View(emoji).left(longest).toString();
-    if (!metrics.inFontUcs4(text.toUcs4().value(0)))
+    // Where the emoji font is not installed, the toolkit takes another, which has some of them in black.
+    if (QFontInfo(font).family() != font.family() || !metrics.inFontUcs4(text.toUcs4().value(0)))
         return {};
     QImage pixels(metrics.horizontalAdvance(text), metrics.height(), QImage::Format_ARGB32_Premultiplied);
     pixels.fill(Qt::transparent);
