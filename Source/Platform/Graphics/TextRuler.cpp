@@ -25,6 +25,8 @@ bool HasJoiningLetter(std::u16string_view cluster)
 {
     return QChar::joiningType(cluster[0]) != QChar::Joining_None;
 }
+
+bool RunsLeft(std::u16string_view cluster) { return View(cluster).isRightToLeft(); }
 } // namespace
 
 TextRulerState::TextRulerState(const FontSpec& wanted)
@@ -98,7 +100,8 @@ std::vector<TextRuler::Cluster> TextRuler::Measure(std::u16string_view text) con
     for (const std::u16string_view cluster : Util::Text::SplitClusters(text))
     {
         const std::optional<double> width = m_state->WidthAlone(cluster);
-        if (width)
+        // Where the direction changes, the toolkit tells the wrong edge.
+        if (width || (!clusters.empty() && RunsLeft(cluster) != RunsLeft(clusters.back().text)))
             measureRest();
         const bool isJoined =
             !clusters.empty() && HasJoiningLetter(cluster) && HasJoiningLetter(clusters.back().text);

@@ -97,6 +97,14 @@ TEST(TextLine, LettersOfAWordJoin)
     EXPECT_NE(Drawn({.pixels = 20}, u"بب"), Drawn({.pixels = 20}, u"ب\u200Cب")) << "which keeps them apart";
 }
 
+TEST(TextLine, ALetterIsAsWideBesideAWordThatRunsTheOtherWay)
+{
+    const TextRuler ruler({.pixels = 20});
+    for (const auto text : {u"שלוםЖ", u"Жשלום", u"שלום…٣٤"})
+        for (const TextRuler::Cluster& cluster : ruler.Measure(text))
+            EXPECT_NEAR(cluster.width, ruler.Measure(cluster.text)[0].width, 0.1);
+}
+
 // To open all fonts takes half a second for each script and size.
 TEST(TextLine, ForAScriptThatFewHaveNotEveryFontIsOpened)
 {

@@ -86,10 +86,10 @@ TEST_F(ChatViewTest, BreaksLinesBetweenClustersAndTamesWhatIsSent)
     EXPECT_EQ(heightOf(u"a\r\rb"), 2 * line + 9);
 
     view.Clear();
-    CViewItemBase* const item = AddLine(u"👨‍👩‍👧e\u0301\t\u202D\u202Ex\u0336");
+    CViewItemBase* const item = AddLine(u"👨‍👩‍👧e\u0301\t\u202D\u202Ex\u0336\u2028я\u2029я");
     view.SelectAll();
-    EXPECT_EQ(item->GetSelCount(), 7);
-    EXPECT_EQ(Copied(), "👨‍👩‍👧e\u0301  \u3000x\u3000");
+    EXPECT_EQ(item->GetSelCount(), 11);
+    EXPECT_EQ(Copied(), "👨‍👩‍👧e\u0301  \u3000x\u3000 я я");
 }
 
 TEST_F(ChatViewTest, APileOfAccentsStaysInItsLine)

@@ -10,12 +10,13 @@ namespace
 {
 constexpr char16_t wideBlank = 0x3000;
 
-// Replaces characters by which a sender could reverse a line or strike it through.
+// Replaces characters by which a sender could break or reverse a line, or strike it through.
 char16_t Tamed(char16_t c)
 {
     constexpr char16_t strokeOverlay = 0x0336;
-    const bool isControl =
-        (c < u' ' && c != u'\r') || c == 0x7F || (c >= 0x202B && c <= 0x202D) || c == 0x206E;
+    constexpr char16_t lineSeparator = 0x2028, paragraphSeparator = 0x2029;
+    const bool isControl = (c < u' ' && c != u'\r') || c == 0x7F || (c >= 0x202B && c <= 0x202D) ||
+                           c == 0x206E || c == lineSeparator || c == paragraphSeparator;
     return isControl ? u' ' : c == strokeOverlay ? wideBlank : c;
 }
 } // namespace
