@@ -143,16 +143,17 @@ TEST_F(ChatViewTest, WhatSomebodySaysRunsAsItsScriptDoes)
 {
     const auto leftOf = [&](const CViewItemBase* item, int32_t run) { return At(item, run).x; };
     CViewItemBase* const item = view.NewItem(0);
-    view.AddLink({.text = u"שלום:"});
+    view.AddLink({.text = u"שלום!:"});
     view.AddText(u"\r");
     item->SetSpeech(true);
     view.AddText(u"שלום!");
     view.AddSysFace(4);
     EXPECT_LT(leftOf(item, 3), leftOf(item, 0));
-    EXPECT_LT(leftOf(item, 0), leftOf(item, 4)) << "the colon follows the name";
-    EXPECT_LT(leftOf(item, 10), leftOf(item, 9));
-    EXPECT_LT(leftOf(item, 11), leftOf(item, 10)) << "the face comes last";
-    Drag({At(item, 6), At(item, 8)});
+    EXPECT_LT(leftOf(item, 4), leftOf(item, 3)) << "the name's own sign is part of it";
+    EXPECT_LT(leftOf(item, 0), leftOf(item, 5)) << "the colon follows the name";
+    EXPECT_LT(leftOf(item, 11), leftOf(item, 10));
+    EXPECT_LT(leftOf(item, 12), leftOf(item, 11)) << "the face comes last";
+    Drag({At(item, 7), At(item, 9)});
     EXPECT_EQ(Copied(), "לו");
 
     CViewItemBase* const mentioning = view.NewItem(0);

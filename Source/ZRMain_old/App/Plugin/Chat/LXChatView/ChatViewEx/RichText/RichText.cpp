@@ -110,7 +110,8 @@ CRichText::Looks CRichText::LinkLooks(uint32_t linkId, COLORREF colour, COLORREF
             .background = background,
             .linkId = linkId,
             .isLink = true,
-            .isUnderlined = m_underlinesLinks};
+            .isUnderlined = m_underlinesLinks,
+            .isSpeech = m_isSpeech};
 }
 
 CRichText::Runs CRichText::MakeRuns(std::u16string_view text, const Looks& looks)

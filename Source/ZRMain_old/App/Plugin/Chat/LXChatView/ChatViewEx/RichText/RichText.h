@@ -192,7 +192,8 @@ private:
         const TRICHIMGPOS* placement = nullptr;
 
         bool IsBreak() const { return text.empty() && !placement; }
-        bool IsMention() const { return looks.linkId && !looks.isLink && !placement; }
+        // A mention, or the sender's name: it runs as it would alone.
+        bool IsName() const { return looks.linkId && !placement && !(looks.isLink && looks.isSpeech); }
         std::u16string_view GetText() const { return IsBreak() ? u"\r\n" : std::u16string_view(text); }
     };
     struct TRICHLINEEX

@@ -94,7 +94,7 @@ bool CRichText::RunsLeft(int32_t paragraph) const
 {
     std::u16string said;
     for (int32_t index = paragraph; index < Count() && !m_runs[index].IsBreak(); ++index)
-        if (m_runs[index].looks.isSpeech && !m_runs[index].IsMention())
+        if (m_runs[index].looks.isSpeech && !m_runs[index].IsName())
             said += m_runs[index].text;
     return TextLine::RunsLeft(said);
 }
@@ -133,13 +133,17 @@ const TextLine& CRichText::Shaped(const TRICHLINEEX& line) const
     {
         std::vector<TextLine::Part> parts;
         for (const TRICHOBJTEX& run : RunsOf(line))
+        {
+            // The colon behind the sender's name is no part of it.
+            const bool isColon = run.text == u":" && &run == &RunsOf(line).back();
             parts.push_back(
                 {run.text,
                  run.width,
                  {run.looks.font, ToArgb(run.looks.colour),
                   run.looks.isUnderlined || (run.looks.isLink && run.looks.linkId == m_hoveredLink),
                   RunTop(line, run.height)},
-                 run.IsMention() ? run.looks.linkId : 0});
+                 run.IsName() && !isColon ? run.looks.linkId : 0});
+        }
         line.text = std::make_unique<const TextLine>(parts, line.runsLeft);
     }
     return *line.text;
