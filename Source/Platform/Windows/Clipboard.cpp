@@ -1,5 +1,6 @@
 #include "Platform/Windows/Clipboard.h"
 
+#include "Platform/Core/Text.h"
 #include "Platform/Windows/Private/Mime.h"
 
 #include <QClipboard>
@@ -28,6 +29,21 @@ QClipboard* Clipboard()
 
 // The toolkit's own way turns the bytes round in a text that begins with U+FFFE.
 QString Exactly(const std::u16string& text) { return QStringView(text).toString(); }
+
+// Other programs expect LF at the ends of lines. We read our own text as it was set.
+constexpr const char* textAsSet = "textAsSet";
+
+void SetText(QMimeData& mime, const std::u16string& text)
+{
+    mime.setText(Exactly(Util::Text::ReplaceAll(text, u"\r\n", u"\n")));
+    mime.setProperty(textAsSet, Exactly(text));
+}
+
+std::u16string TextOf(const QMimeData& mime)
+{
+    const QVariant own = mime.property(textAsSet);
+    return (own.isValid() ? own.toString() : mime.text()).toStdU16String();
+}
 
 ClipboardData::Files FilesOf(const QMimeData& mime)
 {
@@ -88,7 +104,7 @@ std::unique_ptr<QMimeData> ToMime(const ClipboardData& data)
     auto mime = std::make_unique<QMimeData>();
     for (const uint32_t format : data.GetFormats())
         if (format == CF_UNICODETEXT)
-            mime->setText(Exactly(data.GetData<std::u16string>(format)));
+            SetText(*mime, data.GetData<std::u16string>(format));
         else if (format == CF_HDROP)
             mime->setUrls(ToUrls(data.GetData<ClipboardData::Files>(format)));
         else if (format == CF_DIB)
@@ -113,7 +129,7 @@ ClipboardData FromMime(const QMimeData* mime)
     {
         const auto bytes = [type](const QMimeData& from) { return from.data(type).toStdString(); };
         if (type.startsWith("text/plain"))
-            promise(CF_UNICODETEXT, [](const QMimeData& from) { return from.text().toStdU16String(); });
+            promise(CF_UNICODETEXT, TextOf);
         else if (type == "text/uri-list")
             promise(CF_HDROP, FilesOf);
         else if (std::ranges::any_of(pictureTypes, [&](const char* known) { return type == known; }))

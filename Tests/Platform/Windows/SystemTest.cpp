@@ -4,6 +4,9 @@
 #include "Platform/Windows/Clipboard.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+
 using SystemTest = GuiTest;
 
 TEST_F(SystemTest, SharesTheClipboardWithTheInputs)
@@ -36,7 +39,7 @@ TEST_F(SystemTest, KeepsSeveralFormatsInTheirOrder)
     data.SetData(own, std::string("replaced"));
     data.SetData(CF_HDROP, ClipboardData::Files{u"/tmp/你 好.png"});
     data.SetData(CF_DIB, CxImage(3, 2));
-    data.SetData(CF_UNICODETEXT, std::u16string(u"text"));
+    data.SetData(CF_UNICODETEXT, std::u16string(u"two\r\nlines"));
     data.SetData(own, bytes);
     ASSERT_TRUE(SetClipboardData(data));
 
@@ -45,6 +48,8 @@ TEST_F(SystemTest, KeepsSeveralFormatsInTheirOrder)
     EXPECT_EQ(read.GetData<std::string>(own), bytes);
     EXPECT_EQ(read.GetData<ClipboardData::Files>(CF_HDROP), ClipboardData::Files{u"/tmp/你 好.png"});
     EXPECT_EQ(read.GetData<CxImage>(CF_DIB).Size(), (SIZE{3, 2}));
+    EXPECT_EQ(read.GetData<std::u16string>(CF_UNICODETEXT), u"two\r\nlines");
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), "two\nlines") << "as other programs here have them";
     SetClipboardText(u"other");
     EXPECT_EQ(read.GetData<std::string>(own), "") << "its source has gone";
 }
