@@ -45,15 +45,15 @@ public:
     void OnRoomInfo(std::u16string_view roomName, uint32_t userCount, uint32_t showNo) override
     {
         HostShell::OnRoomInfo(roomName, userCount, showNo);
-        if (const auto mainWnd = m_program.m_session->GetMainWnd())
-            mainWnd->SetRoomTitle(roomName, showNo);
-        m_program.m_window->ShowUserCount(userCount);
+        ShowRoom(roomName, userCount, showNo);
     }
     void OnSessionResult(uint32_t kind, uint32_t code) override
     {
         HostShell::OnSessionResult(kind, code);
         if (kind != SessionResult::Entered)
             return m_program.ShowStatus(DescribeFailure(kind, code));
+        const auto room = m_program.m_session->GetRoom();
+        ShowRoom(room->GetName(), room->GetUserCount(), room->GetShowNo());
         m_program.m_signIn.Join(m_program.m_session->GetPluginCenter());
     }
     void OnSelfKickedOut() override
@@ -83,6 +83,13 @@ public:
     }
 
 private:
+    // The first news of a room comes before its window.
+    void ShowRoom(std::u16string_view name, uint32_t userCount, uint64_t showNo)
+    {
+        if (const auto window = m_program.m_session->GetMainWnd())
+            window->SetRoomTitle(name, showNo);
+        m_program.m_window->ShowUserCount(userCount);
+    }
     void Post(AsyncTask::Task task) { m_program.m_client.loop.PostTask(std::move(task)); }
 
     HostProgram& m_program;
