@@ -36,6 +36,8 @@ void ZRRoomFavoritePlugin::OnInit()
     if (!m_rooms)
         return;
     m_roomEvents.SetEvtSrc(m_rooms);
+    // Until the list has come, nobody knows what a click on the star means.
+    m_isAsking = true;
     m_rooms->RequestFavorList();
 }
 

@@ -52,8 +52,11 @@ TEST_F(RoomFavoriteTest, TheStarFollowsTheServer)
     EXPECT_TRUE(IsStarLit());
 
     Leave();
+    server.Delay(Command::GetFavoriteRooms, 300);
     Enter();
-    EXPECT_TRUE(IsStarLit());
+    ClickStar();
+    Turn(300);
+    EXPECT_TRUE(IsStarLit()) << "nothing was known yet";
     roomServer.Refuse(Command::UnfavorRoom, 5);
     ClickStar();
     EXPECT_TRUE(IsStarLit());
