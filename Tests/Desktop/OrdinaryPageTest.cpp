@@ -142,9 +142,9 @@ protected:
                                                R"(/vq_pay_v2", "width": 272, "height": 700}]}})");
     }
 
-    void OpenAt(int dpi)
+    void OpenAt(int dpi, const QString& showNo = "520")
     {
-        Open({.options = {"--room", "520"},
+        Open({.options = {"--room", showNo},
               .screen = "1920x1080",
               .dpi = dpi,
               .environment = {"ZR_RESOURCES=" + m_resources.path()}});
@@ -246,7 +246,7 @@ protected:
 
     void WorkThroughBoth(int dpi)
     {
-        OpenAt(dpi);
+        OpenAt(dpi, "888"); // where a notice lies above the page, which comes later than elsewhere
         EXPECT_LE(Find("ChatInput").place.bottom, PlaceOf(room).bottom) << "the page leaves it its room";
         Page pay = OpenPayWindow();
         const Window window = Find("PayWindow").window;
@@ -258,6 +258,10 @@ protected:
         UseAll(pay);
         Click("PayWindow/closebutton");
         SOON(!Look("PayWindow"));
+        Click("CloseNotice");
+        SOON(!Look("CloseNotice"));
+        Settle();
+        panel.frame = Find("EmbedStack/PageFrame").place;
         UseAll(panel);
     }
 
