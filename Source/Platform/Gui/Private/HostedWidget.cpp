@@ -82,9 +82,11 @@ void QVHostedWidget::Place(QVSurface* surface)
         // not the element.
         page->setAttribute(Qt::WA_OpaquePaintEvent, false);
         // The engine opens lists and calendars where its inner widget was told to be.
-        QMoveEvent moved(page->pos(), page->pos());
         if (widget->pos() != before)
+        {
+            QMoveEvent moved(page->pos(), page->pos());
             QApplication::sendEvent(page, &moved);
+        }
     }
     widget->setVisible(IsSeen(&QVNode::Of(m_element)));
     // The element may have got the focus before its widget was in the window.

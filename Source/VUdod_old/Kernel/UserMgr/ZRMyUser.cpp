@@ -81,34 +81,37 @@ ZRProfileForm ZRMyUser::GetForm()
 
 void ZRMyUser::SaveForm(const ZRProfileForm& form, const ZRProfileForm& given, OnCommitted onCommitted)
 {
+    // The changes join what is unsaved already, apart from other edits.
+    m_edit.Swap(&m_unsaved);
     if (form.nick != given.nick)
-        m_unsaved.set_name(Utf8(form.nick));
+        EditNick(form.nick);
     if (form.gender != given.gender)
-        m_unsaved.set_gender(mavu::love::GENDER(form.gender));
+        EditGender(form.gender);
     // Half of a new date or place and half of an old one would be neither.
     if (form.birthYear != given.birthYear || form.birthMonth != given.birthMonth ||
         form.birthDay != given.birthDay)
     {
-        m_unsaved.set_birthday_year(form.birthYear);
-        m_unsaved.set_birthday_month(form.birthMonth);
-        m_unsaved.set_birthday_day(form.birthDay);
+        EditBirthYear(form.birthYear);
+        EditBirthMonth(form.birthMonth);
+        EditBirthDay(form.birthDay);
     }
     if (form.country != given.country || form.province != given.province || form.city != given.city)
     {
-        m_unsaved.set_country(Utf8(form.country));
-        m_unsaved.set_province(Utf8(form.province));
-        m_unsaved.set_city(Utf8(form.city));
+        EditAddrCountry(form.country);
+        EditAddrProvince(form.province);
+        EditAddrCity(form.city);
     }
     if (form.height != given.height)
-        m_unsaved.set_height(form.height);
+        EditHeight(form.height);
     if (form.weight != given.weight)
-        m_unsaved.set_weight(form.weight);
+        EditWeight(form.weight);
     if (form.heIs != given.heIs)
-        m_unsaved.set_user_tag(Utf8(form.heIs));
+        EditDeclarationHeIs(form.heIs);
     if (form.wants != given.wants)
-        m_unsaved.set_trend(Utf8(form.wants));
+        EditDeclarationWant(form.wants);
     if (form.together != given.together)
-        m_unsaved.set_dosomething(Utf8(form.together));
+        EditDeclarationTogether(form.together);
+    m_edit.Swap(&m_unsaved);
     m_edit.MergeFrom(m_unsaved);
     Commit(
         [this, sent = m_unsaved.SerializePartialAsString(), onCommitted](uint32_t code)

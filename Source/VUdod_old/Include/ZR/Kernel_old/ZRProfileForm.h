@@ -12,6 +12,4 @@ struct ZRProfileForm
     std::u16string country, province, city;
     uint32_t height = 0, weight = 0; // centimetres, kilograms
     std::u16string heIs, wants, together;
-
-    bool operator==(const ZRProfileForm&) const = default;
 };
