@@ -176,7 +176,7 @@ void IQVElement::SetEnabled(bool enabled)
     if (!enabled)
         m_node->GiveUpFocus();
 }
-bool IQVElement::IsEnabled() const { return !(m_node->state & QVLooks::Disabled); }
+bool IQVElement::IsEnabled() const { return !m_node->IsOff(); }
 void IQVElement::SetZOrder(int32_t z) { m_node->SetDepth(z); }
 void IQVElement::SetAlpha(uint8_t alpha)
 {

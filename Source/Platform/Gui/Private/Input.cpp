@@ -48,7 +48,7 @@ bool PressesAgain(IQVElement* target, const QEvent& event)
 
 void CollectFocusable(QVNode& node, std::vector<QVNode*>& found)
 {
-    if (node.hidden || node.state & QVLooks::Disabled)
+    if (node.hidden || node.IsOff())
         return;
     if (node.focus != QVNode::Focus::Never && !node.IsCovered())
         found.push_back(&node);

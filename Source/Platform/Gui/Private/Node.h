@@ -112,6 +112,8 @@ public:
     // Neither hidden nor disabled, nor in an element that is. That the window is not shown yet does not
     // matter.
     bool IsUsable() const;
+    // Disabled, or waiting for an answer.
+    bool IsOff() const { return state & QVLooks::Disabled || waits; }
     // Another element lies over the middle of this one, and takes the pointer there.
     bool IsCovered() const;
     // Called when the element was hidden or disabled.
@@ -134,6 +136,7 @@ public:
     uint8_t state = 0; // of its looks
     QVCursor cursor = QVCursor::Default;
     bool hidden = false;
+    uint8_t waits = 0; // for so many answers; see WaitWith
     bool destroyed = false;
     bool solid = false;     // takes the pointer wherever it is
     bool stacks = false;    // a child's place depends on the others

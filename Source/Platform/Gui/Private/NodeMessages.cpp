@@ -92,7 +92,7 @@ bool QVNode::Pass(const QVNativeEvent& event)
 
 ComPtr<IQVElement> QVNode::HitTest(QPointF point, POINT screen)
 {
-    if (hidden || destroyed || state & QVLooks::Disabled)
+    if (hidden || destroyed || IsOff())
         return nullptr;
     const QRectF box(0, 0, place.Width(), place.Height());
     if (IsTurned())
@@ -124,10 +124,7 @@ bool QVNode::TakesPointer() const
                                [](auto& handler) { return IsOfPointer(*handler) && *handler->ownerLives; });
 }
 
-bool QVNode::IsUsable() const
-{
-    return !(state & QVLooks::Disabled) && (!parent || (!hidden && parent->IsUsable()));
-}
+bool QVNode::IsUsable() const { return !IsOff() && (!parent || (!hidden && parent->IsUsable())); }
 
 bool QVNode::IsCovered() const
 {

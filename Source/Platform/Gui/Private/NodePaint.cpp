@@ -165,7 +165,8 @@ QVNode::Elements::Walk QVNode::FarToNear() const { return (HasDepths() ? byDepth
 
 void QVNode::Paint(QVPainter& painter, POINT origin)
 {
-    if (hidden || !alpha)
+    const uint8_t shown = waits ? alpha / 2 : alpha;
+    if (hidden || !shown)
         return;
     const QRect box = ToPixels({origin.x, origin.y, place.Width(), place.Height()});
     QPainter& qt = painter.Qt();
@@ -178,9 +179,9 @@ void QVNode::Paint(QVPainter& painter, POINT origin)
     const double opacity = qt.opacity();
     QImage old;
     QRect faded;
-    if (alpha < 255 && isOneLayer)
-        qt.setOpacity(opacity * alpha / 255);
-    else if (alpha < 255)
+    if (shown < 255 && isOneLayer)
+        qt.setOpacity(opacity * shown / 255);
+    else if (shown < 255)
     {
         faded = painter.Covered(ToPixels(Extent().translated(origin.x, origin.y)));
         old = painter.Target().copy(faded);
@@ -209,7 +210,7 @@ void QVNode::Paint(QVPainter& painter, POINT origin)
     }
 
     if (!old.isNull())
-        Blend(painter.Target(), old, faded.topLeft(), alpha);
+        Blend(painter.Target(), old, faded.topLeft(), shown);
     qt.setOpacity(opacity);
     qt.setWorldTransform(before);
 }
