@@ -83,7 +83,7 @@ TEST_F(RoomNoticeTest, ShowsTheNewestNoticeOfItsRoom)
     EXPECT_THAT(Push(4, "own", self), ElementsAre(updated));
     EXPECT_TRUE(notice->IsRead());
     // The reply was on its way when the push came.
-    EXPECT_THAT(Answer(Command::GetRoomNotice, reply.SerializeAsString()), ElementsAre(updated));
+    EXPECT_THAT(Answer(Command::GetRoomNotice, reply.SerializeAsString()), IsEmpty());
     EXPECT_EQ(notice->GetContent(), u"own");
 
     // Somebody deleted the notice and wrote a new one while the user was away.
@@ -135,7 +135,9 @@ TEST_F(RoomNoticeTest, AsksForTheNoticeWhenTheAnswerToAChangeIsLost)
     reply.set_value_1(0);
     Fill(*reply.mutable_notice(), 8, "own", self);
     reply.set_has_read(true);
-    Push(7, "seven");
+    notice->GetNotice();
+    Answer(Command::GetRoomNotice, reply.SerializeAsString());
+    Push(9, "nine");
     notice->SetNotice(u"own");
     answerNext(reply);
     EXPECT_EQ(notice->GetContent(), u"own");

@@ -1,7 +1,6 @@
 #include "VUdod/Base/Util/Requests.h"
 
 #include "Platform/Core/Log.h"
-#include "VUdod/Base/Util/News.h"
 
 #include <algorithm>
 
@@ -24,10 +23,9 @@ bool ZRRequests::SendRaw(uint32_t command, const google::protobuf::MessageLite& 
     {
         Util::Log::Write(Util::Log::Failure, {u"ZRProtoBase", place}, u"%s Send Fail!",
                          Command::NameOf(command));
-        ZRNews::MissSomething();
         return false;
     }
-    m_pending.push_back({buffer, ZRNews::Now(), std::move(answer)});
+    m_pending.push_back({buffer, Now(), std::move(answer)});
     return true;
 }
 
@@ -45,6 +43,12 @@ void ZRRequests::Finish(IKZBuffer* request, uint32_t command, ZRReply reply, con
                          reply.code);
     reply.askedAt = done.sentAt;
     done.answer(reply, body);
+}
+
+uint64_t ZRRequests::Now()
+{
+    static uint64_t last = 0;
+    return ++last;
 }
 
 bool ZRRequests::Read(google::protobuf::MessageLite& response, const IKZBuffer& body, ZRReply& reply)

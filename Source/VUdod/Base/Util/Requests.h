@@ -13,7 +13,7 @@ struct ZRReply
                    // successful reply that cannot be read
     std::u16string_view text;  // the server's, often empty
     bool isUnreadable = false; // the server reported success, and the code says NoResult
-    uint64_t askedAt = 0;      // by the count of ZRNews
+    uint64_t askedAt = 0;      // by the count of ZRRequests::Now
 
     bool Succeeded() const { return code == 0; }
     // For a request whose outcome does not depend on the content of the reply.
@@ -30,7 +30,9 @@ struct ZRReply
 //
 // The handler runs once, from the loop, unless the owner has gone by then. It gets as much of the message as
 // could be read, also with an error code: some failed replies tell the state that made them fail. A handler
-// that needs only the code leaves the message out. A handler that replaces state asks its ZRNews first.
+// that needs only the code leaves the message out.
+//
+// So sends whoever wants something done. Whoever only wants to know has a ZRQuestion.
 class ZRRequests
 {
 public:
@@ -58,6 +60,9 @@ public:
 
     // No handler runs for the requests that are under way.
     void Forget() { m_pending.clear(); }
+
+    // A count that is greater at each call, also within one turn of the loop.
+    static uint64_t Now();
 
 private:
     // The body is null after a time-out.

@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Clock.h"
 #include "Platform/Core/Log.h"
+#include "VUdod/Base/Util/Question.h"
 #include "VUdod_old/Kernel/RoomMgr/ZRRoom.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "VUdod_old/Protocol/heartbeat.pb.h"
@@ -21,6 +22,7 @@ void ZRRoomHeartBeat::Start()
 {
     Util::Log::Write(Util::Log::Information, logTag, u"Start in %llu seconds", m_interval / 1000);
     m_isRunning = true;
+    m_hasMissed = false;
     m_lastSend = Clock::Now64();
     ScheduleNextSend();
 }
@@ -52,18 +54,43 @@ void ZRRoomHeartBeat::SendHeartBeat()
     const auto onReply = [this](const ZRReply& reply, const HeartbeatRsp& news)
     {
         if (!reply.Succeeded())
-        {
-            ZRNews::MissSomething();
-            return ScheduleNextSend();
-        }
-        ZRNews::CatchUp();
+            return OnMissed();
+        const ComPtr<IZRRoom> held = &m_room;
+        CatchUp();
         if (m_news.Accept(reply))
             OnRecvHeartBeat(news);
         else
             ScheduleNextSend();
     };
     if (!m_requests.Send(Command::Heartbeat, request, onReply))
-        ScheduleNextSend();
+        OnMissed();
+}
+
+// After a gap, everybody asks for what pushes have told meanwhile: at once, if it was the only one for a
+// while. On a line that breaks again and again, they ask after growing pauses, or when it has held for a
+// minute.
+void ZRRoomHeartBeat::OnMissed()
+{
+    constexpr uint64_t calm = 300'000;
+    if (Clock::Now64() - m_lastMissed > calm)
+        m_pause = 0;
+    m_lastMissed = Clock::Now64();
+    m_hasMissed = true;
+    ScheduleNextSend();
+}
+
+void ZRRoomHeartBeat::CatchUp()
+{
+    constexpr uint64_t steady = 60'000;
+    constexpr uint64_t shortest = 1000;
+    constexpr uint64_t longest = 600'000;
+    const uint64_t now = Clock::Now64();
+    if (!m_hasMissed || (now - m_lastCatchUp < m_pause && now - m_lastMissed < steady))
+        return;
+    m_hasMissed = false;
+    m_lastCatchUp = now;
+    m_pause = std::clamp(m_pause * 4, shortest, longest);
+    Util::Core::FireExtensions(&IZRLineEvt::OnPushesMissed);
 }
 
 void ZRRoomHeartBeat::OnPush(const HeartbeatRsp& news)

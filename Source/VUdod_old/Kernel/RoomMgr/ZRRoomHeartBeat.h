@@ -2,7 +2,6 @@
 
 #include "Platform/Core/Timer.h"
 #include "VUdod/Base/Util/News.h"
-#include "VUdod/Base/Util/Requests.h"
 
 class ZRRoom;
 
@@ -24,12 +23,19 @@ private:
     void OnRecvHeartBeat(const mavu::love::HeartbeatRsp& news);
     void ScheduleNextSend();
     void SendHeartBeat();
+    void OnMissed();
+    void CatchUp();
 
     ZRRoom& m_room;
     bool m_isRunning = false;
     bool m_isScheduled = false; // else an answer is awaited
     uint64_t m_interval = 5000; // milliseconds
     uint64_t m_lastSend = 0;
+
+    bool m_hasMissed = false; // a heartbeat got no answer; pushes may be lost, too
+    uint64_t m_lastMissed = 0;
+    uint64_t m_lastCatchUp = 0;
+    uint64_t m_pause = 0; // between two of these
 
     CKZTimerCallbackPtr m_timer;
     ZRNews m_news;

@@ -50,35 +50,35 @@ void ZRRoomMgr_old::RequestFavorList()
 {
     FavoriteRoomListReq request;
     request.set_uid(ZRUtil::Core::GetSelfUid());
-    const auto onReply = [this](const ZRReply& reply, const FavoriteRoomListRsp& favorites)
-    {
-        if (m_favorNews.Accept(reply))
-            m_favorRooms = {favorites.room_id_list().begin(), favorites.room_id_list().end()};
-        if (reply.code != ErrorCode::TimeOut)
-            Fire(&IZRRoomMgrEvt::OnRequestFavorListCallback, this, reply.code);
-    };
-    if (!m_requests.Send(Command::GetFavoriteRooms, request, onReply))
-        m_favorNews.AskLater();
+    m_favorList.Ask(Command::GetFavoriteRooms, request,
+                    [this](const ZRReply& reply, const FavoriteRoomListRsp& favorites)
+                    {
+                        if (reply.Succeeded())
+                            m_favorRooms = {favorites.room_id_list().begin(), favorites.room_id_list().end()};
+                        if (reply.code != ErrorCode::TimeOut)
+                            Fire(&IZRRoomMgrEvt::OnRequestFavorListCallback, this, reply.code);
+                    });
 }
 
-void ZRRoomMgr_old::FavorRoom(uint64_t roomId)
+void ZRRoomMgr_old::FavorRoom(uint64_t roomId, std::shared_ptr<void> wait)
 {
-    SendFavor(Command::FavorRoom, roomId, &IZRRoomMgrEvt::OnFavorRoomCallback);
+    SendFavor(Command::FavorRoom, roomId, &IZRRoomMgrEvt::OnFavorRoomCallback, wait);
 }
 
-void ZRRoomMgr_old::UnFavorRoom(uint64_t roomId)
+void ZRRoomMgr_old::UnFavorRoom(uint64_t roomId, std::shared_ptr<void> wait)
 {
-    SendFavor(Command::UnfavorRoom, roomId, &IZRRoomMgrEvt::OnUnFavorRoomCallback);
+    SendFavor(Command::UnfavorRoom, roomId, &IZRRoomMgrEvt::OnUnFavorRoomCallback, wait);
 }
 
-void ZRRoomMgr_old::SendFavor(decltype(Command::FavorRoom) command, uint64_t roomId, FavorEvent event)
+void ZRRoomMgr_old::SendFavor(decltype(Command::FavorRoom) command, uint64_t roomId, FavorEvent event,
+                              std::shared_ptr<void> wait)
 {
     FavorRoomReq request;
     request.set_uid(ZRUtil::Core::GetSelfUid());
     request.set_room_id(roomId);
-    const auto onReply = [=, this](const ZRReply& reply)
+    const auto onReply = [=, this, wait = std::move(wait)](const ZRReply& reply)
     {
-        const bool isNews = m_favorNews.Accept(reply);
+        const bool isNews = m_favorList.Accept(reply);
         if (isNews && command == Command::FavorRoom)
             m_favorRooms.insert(roomId);
         else if (isNews)
@@ -87,5 +87,5 @@ void ZRRoomMgr_old::SendFavor(decltype(Command::FavorRoom) command, uint64_t roo
             Fire(event, this, reply.code);
     };
     if (!m_requests.Send(command, request, onReply))
-        m_favorNews.AskLater();
+        m_favorList.AskLater();
 }

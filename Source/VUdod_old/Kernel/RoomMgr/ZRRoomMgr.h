@@ -1,8 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
-#include "VUdod/Base/Util/News.h"
-#include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Base/Util/Question.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomMgr.h"
 
 #include <set>
@@ -20,19 +19,20 @@ public:
     void UpdateRoomKey(IZRRoom* room) override;
 
     void RequestFavorList() override;
-    void FavorRoom(uint64_t roomId) override;
-    void UnFavorRoom(uint64_t roomId) override;
+    void FavorRoom(uint64_t roomId, std::shared_ptr<void> wait) override;
+    void UnFavorRoom(uint64_t roomId, std::shared_ptr<void> wait) override;
     bool IsFavorRoom(uint64_t roomId) override { return m_favorRooms.contains(roomId); }
 
 private:
     using Rooms = std::unordered_map<uint64_t, ComPtr<IZRRoom>>;
     using FavorEvent = decltype(&IZRRoomMgrEvt::OnFavorRoomCallback);
 
-    void SendFavor(decltype(Command::FavorRoom) command, uint64_t roomId, FavorEvent event);
+    void SendFavor(decltype(Command::FavorRoom) command, uint64_t roomId, FavorEvent event,
+                   std::shared_ptr<void> wait);
 
     Rooms m_byId;
     Rooms m_byShowNo;
     std::set<uint64_t> m_favorRooms;
-    ZRNews m_favorNews{[this] { RequestFavorList(); }};
+    ZRQuestion m_favorList;
     ZRRequests m_requests;
 };

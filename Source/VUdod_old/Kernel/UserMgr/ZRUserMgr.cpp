@@ -42,6 +42,7 @@ ZRUserMgr_old::ZRUserMgr_old()
         if (user && room.need_init_user_info())
             TakeOver(room.user_info(), *user);
     };
+    m_lineEvents->OnPushesMissed = [this] { TellUsers(&IZRUserInner::OnPushesMissed); };
     m_pushes.On(Push::SendGift,
                 [this](const SendGiftPush& push)
                 {

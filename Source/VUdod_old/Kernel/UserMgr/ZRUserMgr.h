@@ -65,8 +65,8 @@ private:
     FlickFrequencies m_flickFrequencies;
 
     ZRUserProperties m_properties{*this, [this] { TellUsers(&IZRUserInner::OnBadgesKnown); }};
-    ZRNews m_userNews{[this] { TellUsers(&IZRUserInner::OnPushesMissed); }};
     ZRRequests m_requests;
     ZRPushes m_pushes;
     ExtensionPtr<IZRRoomEvt> m_roomEvents;
+    ExtensionPtr<IZRLineEvt> m_lineEvents;
 };

@@ -36,13 +36,8 @@ std::optional<WingInfo> ParseWing(const std::string& text)
 
 void ZRUserProperties::GetPropertyList()
 {
-    const auto onReply = [this](const ZRReply& reply, const GetPropertyRsp& response)
-    {
-        if (m_listNews.Accept(reply))
-            OnPropertyList(response);
-    };
-    if (!m_requests.Send(Command::GetProperty, GetPropertyReq(), onReply))
-        m_listNews.AskLater();
+    m_list.Ask(Command::GetProperty, GetPropertyReq(),
+               [this](const GetPropertyRsp& response) { OnPropertyList(response); });
 }
 
 void ZRUserProperties::OnPropertyList(const GetPropertyRsp& response)
@@ -93,27 +88,20 @@ bool ZRUserProperties::GetUserProperties(uint64_t uid, ZRPropertyType type)
     const uint64_t now = Clock::Now64();
     std::erase_if(m_questions,
                   [=](const auto& question) { return now - question.second.askedAt >= askAgainAfter; });
-    const auto ask = [=, this] { RequestUserProperties(uid, type); };
-    if (!m_questions.try_emplace({uid, type}, now, ask).second)
+    const auto [question, isNew] = m_questions.try_emplace({uid, type});
+    if (!isNew)
         return false;
-    ask();
-    return true;
-}
-
-void ZRUserProperties::RequestUserProperties(uint64_t uid, ZRPropertyType type)
-{
+    question->second.askedAt = now;
     BatchGetUserPropertyReq request;
     request.add_uids(uid);
     request.set_property_type(UserPropertyType(type));
-    m_requests.Send(
-        Command::BatchGetUserProperty, request,
-        [=, this](const ZRReply& reply, const BatchGetUserPropertyRsp& response)
-        {
-            if (const auto question = m_questions.find({uid, type}); question != m_questions.end())
-                question->second.news.Accept(reply);
-            if (reply.Succeeded())
-                OnUserProperties(reply, response, type);
-        });
+    question->second.properties.Ask(Command::BatchGetUserProperty, request,
+                                    [=, this](const ZRReply& reply, const BatchGetUserPropertyRsp& response)
+                                    {
+                                        if (reply.Succeeded())
+                                            OnUserProperties(reply, response, type);
+                                    });
+    return true;
 }
 
 void ZRUserProperties::OnUserProperties(const ZRReply& reply, const BatchGetUserPropertyRsp& response,

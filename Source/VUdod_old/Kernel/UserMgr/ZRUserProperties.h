@@ -1,8 +1,7 @@
 #pragma once
 
 #include "VUdod/Base/Util/CachedHttpDownload.h"
-#include "VUdod/Base/Util/News.h"
-#include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Base/Util/Question.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUserMgr.h"
 #include "VUdod_old/Kernel/UserMgr/ZRBadgeInfo.h"
 
@@ -36,7 +35,6 @@ private:
         CachedHttpDownload animation{[](const std::u16string&) {}}; // only to have it on disk
     };
 
-    void RequestUserProperties(uint64_t uid, ZRPropertyType type);
     void OnPropertyList(const mavu::love::GetPropertyRsp& response);
     void OnUserProperties(const ZRReply& reply, const mavu::love::BatchGetUserPropertyRsp& response,
                           ZRPropertyType type);
@@ -49,13 +47,11 @@ private:
     Wing m_wings[2] = {{"vip_wing", &IZRUser::SetVipWing}, {"host_wing", &IZRUser::SetHostWing}};
     struct Question
     {
-        Question(uint64_t askedAt, ZRNews::AskAgain askAgain) : askedAt(askedAt), news(std::move(askAgain)) {}
-
-        uint64_t askedAt;
-        ZRNews news;
+        uint64_t askedAt = 0;
+        ZRQuestion properties;
     };
     std::map<std::pair<uint64_t, ZRPropertyType>, Question> m_questions; // of the last half a minute
-    ZRNews m_listNews{[this] { GetPropertyList(); }};
+    ZRQuestion m_list;
     // What somebody wears, and since when its times run.
     struct Worn
     {
@@ -64,5 +60,4 @@ private:
         ZRNews news;
     };
     std::map<uint64_t, Worn> m_worn; // by uid
-    ZRRequests m_requests;
 };

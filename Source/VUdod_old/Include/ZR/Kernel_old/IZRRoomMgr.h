@@ -30,7 +30,8 @@ struct IZRRoomMgr : IUnknown
 
     // Favourites are kept by the server; the list is empty until it has been asked for.
     virtual void RequestFavorList() = 0;
-    virtual void FavorRoom(uint64_t roomId) = 0;
-    virtual void UnFavorRoom(uint64_t roomId) = 0;
+    // These keep `wait` until the answer.
+    virtual void FavorRoom(uint64_t roomId, std::shared_ptr<void> wait = nullptr) = 0;
+    virtual void UnFavorRoom(uint64_t roomId, std::shared_ptr<void> wait = nullptr) = 0;
     virtual bool IsFavorRoom(uint64_t roomId) = 0;
 };

@@ -88,8 +88,6 @@ struct IZRTruthActGameMgrEvt final : EventSet<IZRTruthActGameMgrEvt>
     // With the manager: the game has a new state, by the command or push of that number. Without it: the
     // screen has that mode, or Command::GetQuestionsList has brought a page.
     Event<IZRTruthActGameMgr*, int32_t> OnTruthActGameCallBack{"OnTruthActGameCallBack (src, type)"};
-    // The user's bid is no longer under way, however it ended.
-    Event<> OnAddPriceDone{"OnAddPriceDone ()"};
 };
 
 // The truth game, a service and an event source of IZRTruthActGameMgrEvt.
@@ -133,7 +131,8 @@ struct IZRTruthActGameMgr : IUnknown
     virtual void SetTruthGameMode(int32_t mode) = 0;
     virtual void AdminTruthAct(uint64_t uid, ZRTruthOperation operation) = 0;
     virtual bool IsOperationUnderWay() = 0;
-    virtual void AddTruthActPrice(uint64_t uid, uint32_t price) = 0;
+    // Keeps `wait` until the answer.
+    virtual void AddTruthActPrice(uint64_t uid, uint32_t price, std::shared_ptr<void> wait = nullptr) = 0;
     virtual void SubmitQuestion(uint64_t uid, std::u16string_view question) = 0;
 
     // --- The window of the questions

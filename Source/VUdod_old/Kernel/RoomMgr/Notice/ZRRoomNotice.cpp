@@ -12,28 +12,27 @@ void ZRRoomNotice::GetNotice()
 {
     GetRoomNoticeReq request;
     request.set_room_id(GetRoomId());
-    const auto onReply = [this](const ZRReply& reply, const GetRoomNoticeRsp& news)
-    {
-        // A reply without a notice means that the room has none; that counts as read.
-        if (m_news.Accept(reply))
-            Take(news.notice(), news.has_read() || !news.has_notice());
-        Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, reply.code);
-    };
-    if (!m_requests.Send(Command::GetRoomNotice, request, onReply))
-        m_news.AskLater();
+    m_question.Ask(Command::GetRoomNotice, request,
+                   [this](const ZRReply& reply, const GetRoomNoticeRsp& news)
+                   {
+                       // A reply without a notice means that the room has none; that counts as read.
+                       if (reply.Succeeded())
+                           Take(news.notice(), news.has_read() || !news.has_notice());
+                       Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, reply.code);
+                   });
 }
 
 void ZRRoomNotice::OnRoomLeft()
 {
     m_requests.Forget();
-    m_news.Forget();
+    m_question.Forget();
 }
 
 void ZRRoomNotice::OnNoticePush(const RoomNoticePush& push)
 {
     if (push.notice().uptime() <= m_version)
         return;
-    m_news.Renew();
+    m_question.Renew();
     Take(push.notice(), ZRUtil::Core::IsSelf(push.notice().uid()));
     Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, 0);
 }
@@ -53,7 +52,7 @@ bool ZRRoomNotice::SetNotice(std::u16string_view text)
     request.set_content(Util::Convert::Utf8FromWS(text));
     const auto onReply = [this, text = std::u16string(text)](const ZRReply& reply)
     {
-        if (m_news.Accept(reply))
+        if (m_question.Accept(reply))
             m_text = text;
         Fire(&IZRRoomNoticeEvt::OnSetNoticeCallback, this, reply.code);
     };
@@ -66,7 +65,7 @@ bool ZRRoomNotice::DeleteNotice()
     request.set_room_id(GetRoomId());
     const auto onReply = [this](const ZRReply& reply)
     {
-        if (m_news.Accept(reply))
+        if (m_question.Accept(reply))
             Take(Notice::default_instance(), true);
         Fire(&IZRRoomNoticeEvt::OnDeleteNoticeCallback, this, reply.code);
     };

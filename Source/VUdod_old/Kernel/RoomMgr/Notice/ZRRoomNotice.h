@@ -1,8 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
-#include "VUdod/Base/Util/News.h"
-#include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Base/Util/Question.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomNotice.h"
 #include "VUdod_old/Kernel/RoomMgr/ZRRoomPart.h"
 
@@ -30,6 +29,6 @@ private:
     uint32_t m_version = 0;
     std::u16string m_text;
     bool m_isRead = true;
-    ZRNews m_news{[this] { GetNotice(); }};
+    ZRQuestion m_question{ZRQuestion::KeptByPushes};
     ZRRequests m_requests;
 };

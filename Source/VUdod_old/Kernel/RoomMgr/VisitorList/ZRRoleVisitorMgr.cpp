@@ -76,31 +76,21 @@ void ZRRoleVisitorMgr::SetRoom(IZRRoom* room)
 {
     ZRRoomPart::SetRoom(room);
     m_fetcher.SetRoom(room);
-    room ? RequestPermissions() : m_permissionNews.Forget();
+    room ? RequestPermissions() : m_question.Forget();
 }
 
 void ZRRoleVisitorMgr::RequestPermissions()
 {
     GetRoomAuthInfoReq request;
     request.set_room_id(GetRoomId());
-    const auto onReply = [this](const ZRReply& reply, const GetRoomAuthInfoRsp& news)
+    const auto take = [this](const GetRoomAuthInfoRsp& news)
     {
-        if (!m_permissionNews.Accept(reply))
-            return;
         for (const AuthInfo& auth : news.auth_info_list())
             m_permissions[ZRRoomRole(auth.role())] = {auth.right_list().begin(), auth.right_list().end()};
         if (auto& superAdmin = m_permissions[ZRRoomRole::SuperAdmin]; superAdmin.empty())
             superAdmin = {std::begin(allPermissions), std::end(allPermissions)};
     };
-    if (!m_requests.Send(Command::GetRoomAuthInfo, request, onReply))
-        m_permissionNews.AskLater();
-}
-
-// Permissions that are known stay good, whatever was missed on a line that was gone.
-void ZRRoleVisitorMgr::RequestMissingPermissions()
-{
-    if (m_permissions.empty())
-        RequestPermissions();
+    m_question.Ask(Command::GetRoomAuthInfo, request, take);
 }
 
 std::optional<ZRRoomRole> ZRRoleVisitorMgr::GetUserRole(uint64_t uid)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "VUdod/Base/Util/News.h"
+#include "VUdod/Base/Util/Question.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRVisitorMgr.h"
 #include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRVisitorInfoFetcher.h"
 
@@ -43,7 +43,6 @@ private:
     };
 
     void RequestPermissions();
-    void RequestMissingPermissions();
     std::optional<ZRRoomRole> GetUserRole(uint64_t uid);
     std::optional<uint32_t> SetSeatFlag(uint64_t uid, uint32_t flag);
 
@@ -53,6 +52,5 @@ private:
     std::vector<SeatUser> m_seatUsers;
     uint32_t m_seatUserChanges = 0; // of the dating list, when it was looked at
     ZRVisitorInfoFetcher m_fetcher;
-    ZRNews m_permissionNews{[this] { RequestMissingPermissions(); }};
-    ZRRequests m_requests;
+    ZRQuestion m_question;
 };

@@ -1,6 +1,5 @@
 #include "VUdod_old/Kernel/RoomMgr/VisitorList/ZRVisitorInfoFetcher.h"
 
-#include "VUdod/Base/Util/News.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "VUdod_old/Protocol/memberList.pb.h"
 
@@ -45,5 +44,5 @@ void ZRVisitorInfoFetcher::FetchNext()
         m_onBatch(reply, records);
     };
     if (!m_requests.Send(Command::GetRoomMemberInfo, request, onReply))
-        m_onBatch({.code = ErrorCode::NoResult, .askedAt = ZRNews::Now()}, {});
+        m_onBatch({.code = ErrorCode::NoResult, .askedAt = ZRRequests::Now()}, {});
 }

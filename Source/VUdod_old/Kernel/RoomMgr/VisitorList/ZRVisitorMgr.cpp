@@ -287,7 +287,7 @@ void ZRVisitorMgr::Clear()
     m_roles.Clear();
     m_fetcher.Reset();
     m_requests.Forget();
-    m_roleNews.Forget();
+    m_roleHolders.Forget();
     m_tasks.RevokeAll();
 }
 
@@ -297,16 +297,13 @@ void ZRVisitorMgr::FetchRoleVisitors()
     request.set_room_id(GetRoomId());
     request.set_need_type(needRoleHolders);
     request.set_page_no(0);
-    const auto onReply = [this](const ZRReply& reply, const GetRoomMemberUidListRsp& holders)
-    {
-        if (!m_roleNews.Accept(reply))
-            return;
-        m_roles.SetRoleList({holders.uid_list().data(), size_t(holders.uid_list_size())});
-        if (m_seats)
-            m_roles.UpdateSeatUsers(*m_seats);
-    };
-    if (!m_requests.Send(Command::GetRoomMemberUidList, request, onReply))
-        m_roleNews.AskLater();
+    m_roleHolders.Ask(Command::GetRoomMemberUidList, request,
+                      [this](const GetRoomMemberUidListRsp& holders)
+                      {
+                          m_roles.SetRoleList({holders.uid_list().data(), size_t(holders.uid_list_size())});
+                          if (m_seats)
+                              m_roles.UpdateSeatUsers(*m_seats);
+                      });
 }
 
 bool ZRVisitorMgr::CheckPermission(ZRUserAction action, uint64_t operatorUid, uint64_t targetUid)

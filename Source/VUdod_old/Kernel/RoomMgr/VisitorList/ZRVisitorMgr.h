@@ -74,7 +74,7 @@ private:
     std::vector<mavu::love::MemberInfoListPush> m_pushesSinceAsked;
 
     ZRRoleVisitorMgr m_roles;
-    ZRNews m_roleNews{[this] { FetchRoleVisitors(); }};
+    ZRQuestion m_roleHolders{ZRQuestion::KeptByPushes};
     ZRVisitorInfoFetcher m_fetcher;
     ZRRequests m_requests;
     AsyncTask::ScopedRunnableMethodFactory<ZRVisitorMgr> m_tasks{this};

@@ -16,25 +16,20 @@ constexpr char16_t tag[] = u"ZRActivityLayerNetMgr";
 
 void ZRActivityLayerNetMgr::RequestActivityLayerInfo()
 {
-    if (m_requests.Send(Command::GetActEntranceConfig, ActEntranceConfigReq(),
+    if (!m_question.Ask(Command::GetActEntranceConfig, ActEntranceConfigReq(),
                         std::bind_front(&ZRActivityLayerNetMgr::OnRecvReply_ActivityLayerInfo, this)))
-        return;
-    Util::Log::Write(Util::Log::Failure, tag, u"RequestActivityLayerInfo Send Fail!");
-    m_news.AskLater();
+        Util::Log::Write(Util::Log::Failure, tag, u"RequestActivityLayerInfo Send Fail!");
 }
 
 void ZRActivityLayerNetMgr::OnRecvReply_ActivityLayerInfo(const ZRReply& reply,
                                                           const ActEntranceConfigRsp& slots)
 {
-    const bool isNews = m_news.Accept(reply);
     if (reply.code == ErrorCode::TimeOut)
         return Util::Log::Write(Util::Log::Failure, tag, u"Timeout, cmd=%u",
                                 Command::GetActEntranceConfig.number);
     if (!reply.Succeeded())
         return Util::Log::Write(Util::Log::Failure, tag, u"RequestActivityLayerInfo Recv Error=%d",
                                 reply.code);
-    if (!isNews)
-        return;
 
     const std::u16string localFile = FS::GetAppDataFolder() + u"\\zr\\activityLayers.json";
     if (ZRUtil::Env::GetLayerMode() == 1 && FS::IsFileExist(localFile))
@@ -55,7 +50,7 @@ HRESULT ZRActivityLayerNetMgr::ShowWindows(std::u16string_view json)
         Util::Log::Write(Util::Log::Failure, tag, u"ParseJson failed");
         return E_FAIL;
     }
-    m_news.Renew();
+    m_question.Renew();
     Fire(&IZRActivityLayerNetMgrEvt::OnActivityLayerInfoCallback, config);
     return S_OK;
 }

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
-#include "VUdod/Base/Util/News.h"
-#include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Base/Util/Question.h"
 #include "ZRMain_old/App/Plugin/ActivityLayer/ZRActivityConfig.h"
 
 struct IZRActivityLayerNetMgrEvt final : EventSet<IZRActivityLayerNetMgrEvt>
@@ -27,6 +26,5 @@ public:
 private:
     void OnRecvReply_ActivityLayerInfo(const ZRReply& reply, const mavu::love::ActEntranceConfigRsp& slots);
 
-    ZRNews m_news{[this] { RequestActivityLayerInfo(); }};
-    ZRRequests m_requests;
+    ZRQuestion m_question;
 };

@@ -13,8 +13,7 @@ constexpr uint32_t chargeActivity = 3;
 
 HRESULT ZRChargeActivityMgr::Uninit()
 {
-    m_requests.Forget();
-    m_news.Forget();
+    m_question.Forget();
     return S_OK;
 }
 
@@ -22,22 +21,20 @@ void ZRChargeActivityMgr::RequestChargeActivityInfo()
 {
     GetActInfoReq request;
     request.set_act_id(chargeActivity);
-    if (m_requests.Send(Command::GetActInfo, request,
+    if (!m_question.Ask(Command::GetActInfo, request,
                         std::bind_front(&ZRChargeActivityMgr::OnRecvReply_ChargeActivityInfo, this)))
-        return;
-    Util::Log::Write(Util::Log::Failure, tag, u"RequestChargeActivityInfo Send Fail!");
-    m_news.AskLater();
+        Util::Log::Write(Util::Log::Failure, tag, u"RequestChargeActivityInfo Send Fail!");
 }
 
 void ZRChargeActivityMgr::OnRecvReply_ChargeActivityInfo(const ZRReply& reply, const GetActInfoRsp& answer)
 {
     const uint32_t code = reply.code;
     const ActInfo& info = answer.act_info();
-    if (m_news.Accept(reply))
+    if (!code)
         m_info = {info.value_1(), ZRChargeActivityInfo::State(info.status()), info.value_3()};
     else if (code == ErrorCode::TimeOut)
         Util::Log::Write(Util::Log::Failure, tag, u"Timeout, cmd=%u", Command::GetActInfo.number);
-    else if (code)
+    else
         Util::Log::Write(Util::Log::Failure, tag, u"RequestChargeActivityInfo Recv Error=%d", code);
     Fire(&IZRChargeActivityMgrEvt::OnChargeActivityInfoCallback, this, code ? ZRChargeActivityInfo() : m_info,
          code);

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
-#include "VUdod/Base/Util/News.h"
-#include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Base/Util/Question.h"
 #include "ZRMain_old/App/Include/IZRChargeActivityMgr.h"
 
 class ZRChargeActivityMgr
@@ -19,6 +18,5 @@ private:
     void OnRecvReply_ChargeActivityInfo(const ZRReply& reply, const mavu::love::GetActInfoRsp& answer);
 
     ZRChargeActivityInfo m_info;
-    ZRNews m_news{[this] { RequestChargeActivityInfo(); }};
-    ZRRequests m_requests;
+    ZRQuestion m_question;
 };

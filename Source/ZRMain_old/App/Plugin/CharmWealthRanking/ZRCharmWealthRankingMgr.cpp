@@ -108,18 +108,13 @@ void ZRCharmWealthRankingMgr_old::RequestCharmWealthRankings()
 {
     GetRoomUserScoreListReq request;
     request.set_room_id(m_roomId);
-    if (!m_requests.Send(Command::GetRoomUserScoreList, request,
-                         [this](const ZRReply& reply, const auto& lists) { ProcRsp(reply, lists); }))
+    if (!m_question.Ask(Command::GetRoomUserScoreList, request,
+                        [this](const GetRoomUserScoreListRsp& lists) { ProcRsp(lists); }))
         Util::Log::Write(Util::Log::Failure, tag, u"RequestCharmWealthRankings Send Fail!");
 }
 
-void ZRCharmWealthRankingMgr_old::ProcRsp(const ZRReply& reply, const GetRoomUserScoreListRsp& lists)
+void ZRCharmWealthRankingMgr_old::ProcRsp(const GetRoomUserScoreListRsp& lists)
 {
-    if (!reply.Succeeded())
-        return Util::Log::Write(Util::Log::Failure, tag, u"cmd=%u failed, code=%u",
-                                Command::GetRoomUserScoreList.number, reply.code);
-    if (!m_news.Accept(reply))
-        return;
     m_charm = ReadEntries(lists.user_glamour_item_list(), ZRRankingType::Charm, m_charm);
     Rank(m_charm);
     m_wealth = ReadEntries(lists.user_wealth_item_list(), ZRRankingType::Wealth, m_charm);
@@ -131,7 +126,7 @@ void ZRCharmWealthRankingMgr_old::ProcPush(const RoomUserScorePush& push)
 {
     if (push.room_id() != m_roomId)
         Util::Log::Write(Util::Log::Failure, tag, u"push for room %u in room %u", push.room_id(), m_roomId);
-    m_news.Renew();
+    m_question.Renew();
     if (const auto type = ChangedList(push))
     {
         List& list = type == ZRRankingType::Charm ? m_charm : m_wealth;
@@ -144,8 +139,7 @@ void ZRCharmWealthRankingMgr_old::ProcPush(const RoomUserScorePush& push)
 
 void ZRCharmWealthRankingMgr_old::ClearRankingLists()
 {
-    m_requests.Forget();
-    m_news.Forget();
+    m_question.Forget();
     m_charm.clear();
     m_wealth.clear();
 }

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
-#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Pushes.h"
-#include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Base/Util/Question.h"
 #include "ZRMain_old/App/Include/IZRCharmWealthRankingMgr.h"
 
 #include <array>
@@ -32,7 +31,7 @@ private:
         uint32_t level = 0;
     };
 
-    void ProcRsp(const ZRReply& reply, const mavu::love::GetRoomUserScoreListRsp& lists);
+    void ProcRsp(const mavu::love::GetRoomUserScoreListRsp& lists);
     void ProcPush(const mavu::love::RoomUserScorePush& push);
     Hat* FindHatOf(uint64_t uid);
     void Announce();
@@ -40,8 +39,7 @@ private:
     uint32_t m_roomId = 0;
     std::vector<ZRCharmWealthRankingInfo> m_charm;
     std::vector<ZRCharmWealthRankingInfo> m_wealth;
-    ZRNews m_news{[this] { RequestCharmWealthRankings(); }};
     std::array<Hat, 2> m_hats;
-    ZRRequests m_requests;
+    ZRQuestion m_question{ZRQuestion::KeptByPushes};
     ZRPushes m_pushes;
 };

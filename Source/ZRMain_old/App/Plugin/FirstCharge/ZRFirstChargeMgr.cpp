@@ -24,7 +24,7 @@ HRESULT ZRFirstChargeMgr::Uninit()
 {
     m_requests.Forget();
     m_unsent.RevokeAll();
-    m_rightNews.Forget();
+    m_right.Forget();
     return S_OK;
 }
 
@@ -34,24 +34,20 @@ void ZRFirstChargeMgr::RequestGiftRight()
 {
     GetUserLabelReq request;
     request.set_uid(ZRUtil::Core::GetSelfUid());
-    if (!m_requests.Send(Command::GetUserLabel, request,
-                         [this](const ZRReply& reply, const GetUserLabelRsp& answer)
-                         { OnRecvReply_GetUserLabel(reply, answer); }))
-    {
+    if (!m_right.Ask(Command::GetUserLabel, request,
+                     [this](const ZRReply& reply, const GetUserLabelRsp& answer)
+                     { OnRecvReply_GetUserLabel(reply, answer); }))
         Util::Log::Write(Util::Log::Failure, tag, u"CMD_GET_USER_LABEL Send Fail!");
-        m_rightNews.AskLater();
-    }
 }
 
 void ZRFirstChargeMgr::OnRecvReply_GetUserLabel(const ZRReply& reply, const GetUserLabelRsp& answer)
 {
     const uint32_t code = reply.ServerCode();
-    const bool isNews = m_rightNews.Accept(reply);
     if (code == ErrorCode::TimeOut)
         return OnTimeOut(Command::GetUserLabel);
     if (code)
         Util::Log::Write(Util::Log::Failure, tag, u"GetUserLabel errorno %d", code);
-    else if (isNews && answer.has_user_label())
+    else if (answer.has_user_label())
         m_hasRight = answer.user_label().has_first_charge_right();
     Fire(&IZRFirstChargeMgrEvt::OnRightGet, this, !code && GetGiftRight());
 }
@@ -66,7 +62,7 @@ void ZRFirstChargeMgr::OnTimeOut(uint32_t command)
 
 void ZRFirstChargeMgr::OnOfferShown()
 {
-    m_rightNews.Renew();
+    m_right.Renew();
     if (m_page == Page::Advertises)
         ForgetBalance();
 }
@@ -90,7 +86,7 @@ void ZRFirstChargeMgr::Decide(Decision decision)
     // The page that sells the pack does not learn of the decision.
     if (const auto payWindow = Util::Core::GetService<IZRPayWindowMgr>(); payWindow && isOnSale)
         payWindow->ClosePayWindow();
-    m_rightNews.Renew();
+    m_right.Renew();
     if (std::exchange(m_isDeciding, true))
         return;
     FirstChargeGiftReq request;
@@ -126,7 +122,7 @@ void ZRFirstChargeMgr::OnRecvReply_FirstChargeGift(Decision decision, const ZRRe
         Util::Log::Write(Util::Log::Failure, tag, u"FirstChargeGift errorno %d", reply.code);
     else
         m_hasRight = false;
-    m_rightNews.Renew();
+    m_right.Renew();
     Fire(&IZRFirstChargeMgrEvt::OnRightGet, this, GetGiftRight());
     Fire(&IZRFirstChargeMgrEvt::OnChargeRight, this, decision != Decision::GiveUp, reply.code);
     // With too few beans, the user can recharge, unless another page was opened or the room was left.
@@ -179,7 +175,7 @@ void ZRFirstChargeMgr::LeavePage()
     const auto onAnswer = [this, page = m_page, before = m_balanceBefore](const ZRReply& reply, uint32_t now)
     {
         m_isJudging = false;
-        if (before && now > *before && !m_rightNews.IsOvertaken(reply) && GetGiftRight())
+        if (before && now > *before && !m_right.IsOvertaken(reply) && GetGiftRight())
             Decide(page == Page::Sells ? Decision::BuyAfterRecharge : Decision::GiveUp);
     };
     BeginPage(Page::Silent);

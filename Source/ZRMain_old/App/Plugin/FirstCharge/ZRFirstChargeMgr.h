@@ -2,8 +2,7 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/MessageLoop.h"
-#include "VUdod/Base/Util/News.h"
-#include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Base/Util/Question.h"
 #include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
 
 // The server tells the right, and takes the decision. In between lies the recharge page, which cannot tell
@@ -69,7 +68,7 @@ private:
     std::optional<uint32_t> m_balanceBefore;
     bool m_isJudging = false; // a page that was left, by a balance that has not come yet
 
-    ZRNews m_rightNews{[this] { RequestGiftRight(); }};
+    ZRQuestion m_right;
     ZRNews m_pageNews; // renewed when the user turns to another page, or leaves the room
     ZRNews m_balanceNews;
     ZRRequests m_requests;

@@ -37,8 +37,8 @@ HRESULT ZRGift_old::Uninit()
 {
     m_pushes.Stop();
     m_requests.Forget();
-    for (ZRNews* const news : {&m_balanceNews, &m_configNews, &m_stockNews})
-        news->Forget();
+    for (ZRQuestion* const question : {&m_balanceQuestion, &m_configQuestion, &m_stockQuestion})
+        question->Forget();
     m_flashes.clear();
     return S_OK;
 }
@@ -47,18 +47,23 @@ HRESULT ZRGift_old::Uninit()
 
 bool ZRGift_old::RequestBalance()
 {
-    return m_requests.Send(Command::GetBalance, ZRGift::MakeGetBalanceReq(),
-                           [this](const ZRReply& reply, const GetBalanceRsp& answer)
-                           {
-                               LogFailure(reply, u"GET_BALANCE error code = %d");
-                               TakeBalance(reply, answer.balance());
-                           });
+    return m_balanceQuestion.Ask(Command::GetBalance, ZRGift::MakeGetBalanceReq,
+                                 [this](const ZRReply& reply, const GetBalanceRsp& answer)
+                                 {
+                                     LogFailure(reply, u"GET_BALANCE error code = %d");
+                                     if (reply.Succeeded())
+                                         SetBalance(answer.balance());
+                                 });
 }
 
 void ZRGift_old::TakeBalance(const ZRReply& reply, uint32_t balance)
 {
-    if (!m_balanceNews.Accept(reply))
-        return;
+    if (m_balanceQuestion.Accept(reply))
+        SetBalance(balance);
+}
+
+void ZRGift_old::SetBalance(uint32_t balance)
+{
     m_balance = balance;
     Fire(&IZRGiftEvt::OnFinanceChange, balance);
 }
@@ -67,13 +72,13 @@ void ZRGift_old::TakeBalance(const ZRReply& reply, uint32_t balance)
 
 bool ZRGift_old::RequestGiftList()
 {
-    return m_requests.Send(Command::GetGiftList, GetGiftListReq(),
-                           [this](const ZRReply& reply, const GetGiftListRsp& list)
-                           {
-                               LogFailure(reply);
-                               if (m_stockNews.Accept(reply))
-                                   TakeGiftList(list);
-                           });
+    return m_stockQuestion.Ask(Command::GetGiftList, GetGiftListReq(),
+                               [this](const ZRReply& reply, const GetGiftListRsp& list)
+                               {
+                                   LogFailure(reply);
+                                   if (reply.Succeeded())
+                                       TakeGiftList(list);
+                               });
 }
 
 void ZRGift_old::TakeGiftList(const GetGiftListRsp& reply)
@@ -104,13 +109,12 @@ std::u16string ZRGift_old::GetGiftPicUrl(uint32_t giftId)
 
 bool ZRGift_old::RequestGiftConfig()
 {
-    return m_requests.Send(Command::GetGiftConfig, GetGiftConfigReq(),
-                           [this](const ZRReply& reply, const GetGiftConfigRsp& answer)
-                           {
-                               LogFailure(reply);
-                               if (m_configNews.Accept(reply))
-                                   ApplyGiftConfig(answer.config());
-                           });
+    return m_configQuestion.Ask(Command::GetGiftConfig, GetGiftConfigReq(),
+                                [this](const ZRReply& reply, const GetGiftConfigRsp& answer)
+                                {
+                                    LogFailure(reply);
+                                    ApplyGiftConfig(answer.config());
+                                });
 }
 
 // The server sends an empty list if nothing in it has changed.
@@ -188,7 +192,7 @@ bool ZRGift_old::Send(const ZRGiftOrder& order, const ZRGiftCombo* combo)
 
     ReportSending(u"send");
     // A list that was asked for before still holds what is being given away.
-    m_stockNews.Renew();
+    m_stockQuestion.Renew();
     const auto onReply = [this, giftId = order.giftId](const ZRReply& reply, const SendGiftRsp& left)
     { OnSent(giftId, reply, left); };
     if (m_requests.Send(Command::SendGift, request, onReply))
@@ -225,7 +229,7 @@ void ZRGift_old::OnSent(uint32_t giftId, const ZRReply& reply, const SendGiftRsp
         if (reply.isUnreadable)
             RequestGiftList();
         else if (const GiftStore& store = left.gift_store();
-                 left.has_gift_store() && m_stockNews.Accept(reply))
+                 left.has_gift_store() && m_stockQuestion.Accept(reply))
             Fire(&IZRGiftEvt::OnGiftChange, store.gift_id(), store.store(), store.online_time());
     }
     Fire(&IZRGiftEvt::OnSendGift, giftId, code, reply.text);

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
-#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Pushes.h"
-#include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Base/Util/Question.h"
 #include "ZRMain_old/App/Plugin/Gift/ZRGiftFlashConfig.h"
 
 #include <list>
@@ -30,6 +29,7 @@ public:
     HRESULT Uninit() override;
 
 private:
+    void SetBalance(uint32_t balance);
     void TakeGiftList(const mavu::love::GetGiftListRsp& reply);
     void ApplyGiftConfig(const mavu::love::GiftConfig& config);
 
@@ -45,9 +45,9 @@ private:
     std::multimap<uint32_t, uint32_t> m_effectLevels; // by the amount below which each counts
     std::list<ZRGiftFlashConfig> m_flashes;
 
-    ZRNews m_balanceNews{[this] { RequestBalance(); }};
-    ZRNews m_configNews{[this] { RequestGiftConfig(); }};
-    ZRNews m_stockNews{[this] { RequestGiftList(); }};
+    ZRQuestion m_balanceQuestion{ZRQuestion::KeptByPushes};
+    ZRQuestion m_configQuestion;
+    ZRQuestion m_stockQuestion;
     ZRRequests m_requests;
     ZRPushes m_pushes;
 };

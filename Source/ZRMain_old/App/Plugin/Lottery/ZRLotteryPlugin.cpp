@@ -22,8 +22,7 @@ void ZRLotteryPlugin::OnInit()
 
 void ZRLotteryPlugin::OnUninit()
 {
-    m_requests.Forget();
-    m_configNews.Forget();
+    m_question.Forget();
     m_picture.CancelDownload();
 }
 
@@ -31,21 +30,18 @@ void ZRLotteryPlugin::OnUninit()
 
 void ZRLotteryPlugin::RequestLotteryConfig()
 {
-    if (m_requests.Send(Command::GetUserDrawlotteryConfig, GetUserDrawlotteryConfigReq(),
+    if (!m_question.Ask(Command::GetUserDrawlotteryConfig, GetUserDrawlotteryConfigReq(),
                         std::bind_front(&ZRLotteryPlugin::OnRecvReply_LotteryConfig, this)))
-        return;
-    Util::Log::Write(Util::Log::Failure, tag, u"RequestLotteryConfig Send Fail!");
-    m_configNews.AskLater();
+        Util::Log::Write(Util::Log::Failure, tag, u"RequestLotteryConfig Send Fail!");
 }
 
 void ZRLotteryPlugin::OnRecvReply_LotteryConfig(const ZRReply& reply,
                                                 const GetUserDrawlotteryConfigRsp& config)
 {
-    const bool isNews = m_configNews.Accept(reply);
     // An entrance that is there stays.
     if (m_entrance.Get())
         return;
-    if (isNews && config.show_lottery())
+    if (reply.Succeeded() && config.show_lottery())
         return CreateEntryImage(Util::Convert::WSFromUtf8(config.entrance_pic()));
     if (reply.code == ErrorCode::TimeOut)
         Util::Log::Write(Util::Log::Failure, tag, u"Timeout, cmd=%u",

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "VUdod/Base/Util/CachedHttpDownload.h"
-#include "VUdod/Base/Util/News.h"
-#include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Base/Util/Question.h"
 #include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
 #include "ZRMain_old/App/Include/IZRLotteryPlugin.h"
 #include "ZRMain_old/App/Plugin/IZRPluginImpl.h"
@@ -38,8 +37,7 @@ private:
     ZRWindowHolder<ZRLotteryPushWnd> m_toast;
     ZRWindowHolder<ZRLotteryWnd> m_window;
 
-    ZRNews m_configNews{[this] { RequestLotteryConfig(); }};
-    ZRRequests m_requests;
+    ZRQuestion m_question;
     CachedHttpDownload m_picture{[this](const std::u16string& file) { OnEntryPicture(file); }};
     QVListener m_listener;
 };

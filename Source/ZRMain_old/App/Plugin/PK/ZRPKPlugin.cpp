@@ -37,7 +37,7 @@ ZRPKPlugin::ZRPKPlugin()
     m_pushes.On(Push::PkState,
                 [this](const State& state)
                 {
-                    m_news.Renew();
+                    m_question.Renew();
                     handleRsp(state);
                 });
     m_seatEvents->OnDatingListChange = [this](IZRDatingList*) { OnDatingListChange(); };
@@ -55,8 +55,7 @@ void ZRPKPlugin::OnUninit()
 {
     m_timers.Erase();
     m_pushes.Stop();
-    m_requests.Forget();
-    m_news.Forget();
+    m_question.Forget();
     m_seatEvents.ResetEvtSrc();
 }
 
@@ -95,19 +94,15 @@ void ZRPKPlugin::requestPkInfo()
 {
     com::corvane::marble::love::proto::PkStateReq request;
     request.set_room_id(ZRAppUtil::GetRoomId(this));
-    if (m_requests.Send(Command::GetPkState, request,
+    if (!m_question.Ask(Command::GetPkState, request,
                         [this](const ZRReply& reply, const State& state) { OnReply(reply, state); }))
-        return;
-    Util::Log::Write(Util::Log::Failure, tag, u"requestPkInfo Send Fail!");
-    m_news.AskLater();
+        Util::Log::Write(Util::Log::Failure, tag, u"requestPkInfo Send Fail!");
 }
 
 void ZRPKPlugin::OnReply(const ZRReply& reply, const State& state)
 {
-    if (m_news.Accept(reply))
-        return handleRsp(state);
     if (reply.Succeeded())
-        return;
+        return handleRsp(state);
     if (reply.isUnreadable)
         return Util::Log::Write(Util::Log::Failure, tag, u"requeset pk info parse pkg failed");
     Util::Log::Write(Util::Log::Failure, tag, u"requestPkInfo failed, code=%u %s", reply.code, reply.text);

@@ -2,9 +2,8 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/Timer.h"
-#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Pushes.h"
-#include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Base/Util/Question.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
 #include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
 #include "ZRMain_old/App/Plugin/IZRPluginImpl.h"
@@ -56,8 +55,7 @@ private:
     uint64_t m_hostUid = 0;
     ZRWindowHolder<IQVElement> m_frame;
 
-    ZRNews m_news{[this] { requestPkInfo(); }};
-    ZRRequests m_requests;
+    ZRQuestion m_question{ZRQuestion::KeptByPushes};
     ZRPushes m_pushes;
     EventSink<IZRDatingListEvt> m_seatEvents;
     CKZTimerCallbackPtr m_timers{[this](uint32_t timer) { OnTimer(timer); }};

@@ -20,7 +20,7 @@ void ZRFollowButtonLogic::Init(IQVButton* button, std::function<void()> onAnswer
 void ZRFollowButtonLogic::SetUser(uint64_t uid)
 {
     m_uid = uid;
-    m_button->SetEnabled(true);
+    m_asking.reset();
     ShowState(IsFollowed());
 }
 
@@ -34,7 +34,7 @@ void ZRFollowButtonLogic::ShowState(bool isFollowed)
 
 void ZRFollowButtonLogic::OnClick()
 {
-    m_button->SetEnabled(false);
+    m_asking = WaitWith({m_button});
     IsFollowed() ? m_follows->CancelSubscribe(m_uid) : m_follows->Subscribe(m_uid);
 }
 

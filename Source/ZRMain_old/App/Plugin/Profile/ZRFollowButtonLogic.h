@@ -3,6 +3,7 @@
 #include "Platform/Core/EventSource.h"
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/Listener.h"
+#include "Platform/Gui/Wait.h"
 #include "VUdod/Include/ZR/Core/IZRSubscribe.h"
 
 // A button to follow or unfollow a user, disabled from the click until the service has answered.
@@ -21,6 +22,7 @@ private:
     void OnAnswer(uint64_t uid);
 
     ComPtr<IQVButton> m_button;
+    std::shared_ptr<void> m_asking;
     std::function<void()> m_onAnswer;
     ComPtr<IZRSubscribe> m_follows;
     uint64_t m_uid = 0;

@@ -21,7 +21,6 @@ HRESULT ZRProfile::RequestUserTags()
 {
     const auto onReply = [this](const ZRReply& reply, const GetUserTagsRsp& tags)
     {
-        m_news.Accept(reply);
         if (reply.code == ErrorCode::TimeOut)
             return Util::Log::Write(Util::Log::Failure, u"ZRProfile", u"cmd  %u send time out",
                                     Command::GetUserTags.number);
@@ -30,5 +29,5 @@ HRESULT ZRProfile::RequestUserTags()
         Fire(&IZRProfileEvt::OnGetUserTags, Wide(tags.user_tags()), Wide(tags.trends()),
              Wide(tags.dosomethings()));
     };
-    return m_requests.Send(Command::GetUserTags, GetUserTagsReq(), onReply) ? S_OK : E_FAIL;
+    return m_question.Ask(Command::GetUserTags, GetUserTagsReq(), onReply) ? S_OK : E_FAIL;
 }

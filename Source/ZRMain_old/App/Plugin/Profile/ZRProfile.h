@@ -1,8 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
-#include "VUdod/Base/Util/News.h"
-#include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Base/Util/Question.h"
 
 struct IZRProfileEvt final : EventSet<IZRProfileEvt>
 {
@@ -32,6 +31,5 @@ public:
     HRESULT RequestUserTags() override;
 
 private:
-    ZRNews m_news{[this] { RequestUserTags(); }};
-    ZRRequests m_requests;
+    ZRQuestion m_question;
 };

@@ -93,7 +93,7 @@ void ZRProfileCtrl::OnSeatButtonClick()
     const auto date = ZRAppUtil::GetDatingProcess(m_plugin.Lock());
     const auto action = date ? date->GetVipAction() : nullptr;
     if (action && SUCCEEDED((action->*step.act)(m_actionEvents)))
-        m_seatButton->SetEnabled(false);
+        m_asking = WaitWith({m_seatButton});
     else
         ZRUtil::ShowPrompt(ZRAppUtil::GetMainWnd(m_plugin.Lock()), u"SendNetworkDataFail");
 }
@@ -105,7 +105,7 @@ bool ZRProfileCtrl::ConfirmLeaving()
 
 void ZRProfileCtrl::OnActionResult(int32_t action, uint32_t code)
 {
-    UpdateSeatButton();
+    m_asking.reset();
     if (action == IZRVipAction::JoinWaitingId && code == ErrorCode::WaitingListFull)
         ZRUtil::ShowPrompt(ZRAppUtil::GetMainWnd(m_plugin.Lock()), u"WaitingListFull");
 }

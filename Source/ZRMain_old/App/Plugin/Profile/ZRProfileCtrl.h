@@ -2,6 +2,7 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Gui/IQVButton.h"
+#include "Platform/Gui/Wait.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
 #include "ZRMain_old/App/Ctrl/ZRUserInfoCtrlLogic.h"
@@ -47,6 +48,7 @@ private:
     ZRGuideEntranceLogic m_guide;
     ZRUserInfoCtrlLogic m_userInfo;
     ComPtr<IQVButton> m_seatButton;
+    std::shared_ptr<void> m_asking;
     // A layer has announced it, and the recharge button leads there from then on.
     bool m_hasRechargeActivity = false;
 

@@ -37,7 +37,7 @@ void ZRRoomFavoritePlugin::OnInit()
         return;
     m_roomEvents.SetEvtSrc(m_rooms);
     // Until the list has come, nobody knows what a click on the star means.
-    m_isAsking = true;
+    m_waitForList = WaitWith({m_star});
     m_rooms->RequestFavorList();
 }
 
@@ -74,13 +74,13 @@ void ZRRoomFavoritePlugin::ReportClick(std::u16string_view module)
 
 void ZRRoomFavoritePlugin::OnFavorRoomClick()
 {
-    if (!m_rooms || std::exchange(m_isAsking, true))
+    if (!m_rooms)
         return;
     ReportClick(u"collect");
     if (const uint64_t roomId = ZRAppUtil::GetRoomId(this); m_rooms->IsFavorRoom(roomId))
-        m_rooms->UnFavorRoom(roomId);
+        m_rooms->UnFavorRoom(roomId, WaitWith({m_star}));
     else
-        m_rooms->FavorRoom(roomId);
+        m_rooms->FavorRoom(roomId, WaitWith({m_star}));
 }
 
 void ZRRoomFavoritePlugin::OnFavorRoomCallback(uint32_t code)
@@ -93,7 +93,7 @@ void ZRRoomFavoritePlugin::OnFavorRoomCallback(uint32_t code)
 
 void ZRRoomFavoritePlugin::UpdateFavorButton()
 {
-    m_isAsking = false;
+    m_waitForList.reset();
     if (m_star)
         m_star->SetStyle(m_rooms->IsFavorRoom(ZRAppUtil::GetRoomId(this)) ? u"ZR_UnFavor_Button"
                                                                           : u"ZR_Favor_Button");

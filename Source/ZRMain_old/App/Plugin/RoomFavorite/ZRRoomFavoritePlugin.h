@@ -3,6 +3,7 @@
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/MessageLoop.h"
 #include "Platform/Gui/IQVTipWin.h"
+#include "Platform/Gui/Wait.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomMgr.h"
 #include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
 #include "ZRMain_old/App/Plugin/IZRPluginImpl.h"
@@ -33,7 +34,7 @@ private:
 
     ComPtr<IZRRoomMgr> m_rooms;
     ComPtr<IQVElement> m_star;
-    bool m_isAsking = false;
+    std::shared_ptr<void> m_waitForList;
     ComPtr<IQVElement> m_ticket;
     ZRWindowHolder<IQVTipWin> m_tip;
 

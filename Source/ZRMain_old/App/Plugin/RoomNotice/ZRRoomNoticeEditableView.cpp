@@ -150,7 +150,7 @@ void ZRRoomNoticeEditableView::OnNoticeUpdate()
         return;
     m_display->SetText(m_notice->GetContent());
     if (m_status != CommitSucc)
-        SetEditingStatus(Showing);
+        SetEditingStatus(m_notice->GetContent().empty() ? Empty : Showing);
 }
 
 void ZRRoomNoticeEditableView::OnSetNoticeCallback(uint32_t code)

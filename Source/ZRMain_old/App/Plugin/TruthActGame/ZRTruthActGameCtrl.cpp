@@ -5,6 +5,7 @@
 #include "Platform/Core/Text.h"
 #include "Platform/Graphics/Canvas.h"
 #include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/Wait.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
@@ -44,11 +45,6 @@ ZRTruthActGameCtrl::ZRTruthActGameCtrl() : m_ticks([this](uint32_t) { OnTimer();
 {
     m_gameEvents->OnTruthActGameCallBack = [this](IZRTruthActGameMgr* source, int32_t type)
     { OnGameEvent(source, type); };
-    m_gameEvents->OnAddPriceDone = [this]
-    {
-        m_isBidding = false;
-        EnableButtons();
-    };
 }
 
 HRESULT ZRTruthActGameCtrl::Create(IQVElement* parent, IKZData*)
@@ -162,7 +158,7 @@ void ZRTruthActGameCtrl::EnableButtons()
     // The guest on sale would pay for a question to himself or herself.
     const bool mayBid = m_shown.state == ZRTruthState::Auction && m_shown.uid != ZRUtil::Core::GetSelfUid();
     if (const auto button = Find(u"AddPrice"))
-        button->SetEnabled(mayBid && !m_isBidding);
+        button->SetEnabled(mayBid);
     if (const auto button = Find(u"BtnDone"))
         button->SetEnabled(IsOnSale(m_shown.state) && m_shown.price != 0);
 }
@@ -179,9 +175,7 @@ void ZRTruthActGameCtrl::AddPrice()
         return;
     }
     Note(u"竞拍操作");
-    m_isBidding = true;
-    EnableButtons();
-    m_game->AddTruthActPrice(m_shown.uid, uint32_t(price));
+    m_game->AddTruthActPrice(m_shown.uid, uint32_t(price), WaitWith({Find(u"AddPrice")}));
 }
 
 void ZRTruthActGameCtrl::AskGuest()

@@ -53,7 +53,6 @@ private:
     ComPtr<IZRTruthActGameMgr> m_game;
     ZRTruthActGameInfo m_shown;
     uint64_t m_secondsLeft = 0;
-    bool m_isBidding = false; // until the server has answered
 
     ComPtr<IQVElement> m_ring;
     ZRHeadCtrlHelperBase m_head;

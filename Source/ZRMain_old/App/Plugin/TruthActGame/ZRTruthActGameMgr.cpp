@@ -44,7 +44,12 @@ ZRTruthActGameMgr::~ZRTruthActGameMgr() = default;
 
 // --- The room
 
-void ZRTruthActGameMgr::SetRoom(IZRRoom* room) { m_room = room; }
+void ZRTruthActGameMgr::SetRoom(IZRRoom* room)
+{
+    m_room = room;
+    if (!room)
+        m_state.Forget();
+}
 
 ComPtr<IZRRoom> ZRTruthActGameMgr::GetRoom() const
 {
@@ -94,9 +99,16 @@ bool ZRTruthActGameMgr::SendToRoom(const CommandOf<Request, Response>& command, 
 
 void ZRTruthActGameMgr::QueryTruthActInfo()
 {
-    SendToRoom(Command::GetTruthActInfo, GetTruthActInfoReq(),
-               [this](const ZRReply& reply, const GetTruthActInfoRsp& state)
-               { OnStateReply(Command::GetTruthActInfo, reply, state.truth_act_info()); });
+    if (!GetRoom())
+        return;
+    GetTruthActInfoReq request;
+    request.set_room_id(m_roomId);
+    m_state.Ask(Command::GetTruthActInfo, request,
+                [this](const ZRReply& reply, const GetTruthActInfoRsp& state)
+                {
+                    if (IsGood(Command::GetTruthActInfo, reply))
+                        ProcRsp(state.truth_act_info(), Command::GetTruthActInfo, true);
+                });
 }
 
 void ZRTruthActGameMgr::SetTruthGameMode(int32_t mode)
@@ -125,24 +137,25 @@ void ZRTruthActGameMgr::AdminTruthAct(uint64_t uid, ZRTruthOperation operation)
     };
     if (SendToRoom(Command::AdminTruthAct, request, onReply))
         ++m_operationsUnderWay;
+    else
+        m_state.AskLater();
 }
 
-void ZRTruthActGameMgr::AddTruthActPrice(uint64_t uid, uint32_t price)
+void ZRTruthActGameMgr::AddTruthActPrice(uint64_t uid, uint32_t price, std::shared_ptr<void> wait)
 {
     AddTruthActPriceReq request;
     request.set_uid(uid);
     request.set_price(price);
     ZRGift::FillPayAccount(request);
-    const auto onReply = [this, uid](const ZRReply& reply, const GetTruthActInfoRsp& state)
+    const auto onReply =
+        [this, uid, wait = std::move(wait)](const ZRReply& reply, const GetTruthActInfoRsp& state)
     {
         // After a time-out, the server may have accepted the bid all the same.
         if (reply.code == ErrorCode::TimeOut)
             m_ownBids.insert(uid);
-        Fire(&IZRTruthActGameMgrEvt::OnAddPriceDone);
         OnStateReply(Command::AddTruthActPrice, reply, state.truth_act_info());
     };
-    if (!SendToRoom(Command::AddTruthActPrice, request, onReply))
-        Fire(&IZRTruthActGameMgrEvt::OnAddPriceDone);
+    SendToRoom(Command::AddTruthActPrice, request, onReply);
 }
 
 void ZRTruthActGameMgr::SubmitQuestion(uint64_t uid, std::u16string_view question)
@@ -165,7 +178,7 @@ void ZRTruthActGameMgr::QueryQuestionsLib(ZRQuesLibPage page)
     request.set_limit(libraryPageSize);
     const auto onReply = [this](const ZRReply& reply, const GetQuestionsListRsp& list)
     {
-        if (!IsGood(Command::GetQuestionsList, reply) || !m_libraryNews.Accept(reply))
+        if (!IsGood(Command::GetQuestionsList, reply))
             return;
         m_library.total = list.total_count();
         m_library.questions.clear();
@@ -173,7 +186,7 @@ void ZRTruthActGameMgr::QueryQuestionsLib(ZRQuesLibPage page)
             m_library.questions.push_back(WSFromUtf8(question));
         Fire(&IZRTruthActGameMgrEvt::OnTruthActGameCallBack, nullptr, int32_t(Command::GetQuestionsList));
     };
-    m_requests.Send(Command::GetQuestionsList, request, onReply);
+    m_libraryPage.Ask(Command::GetQuestionsList, request, onReply);
 }
 
 bool ZRTruthActGameMgr::RequestBalance()
@@ -197,10 +210,10 @@ uint32_t ZRTruthActGameMgr::GetBalance()
 
 void ZRTruthActGameMgr::OnStateReply(uint32_t command, const ZRReply& reply, const TruthActInfo& info)
 {
-    const bool isNews = m_news.Accept(reply);
+    const bool isNews = m_state.Accept(reply);
     if (IsGood(command, reply))
         return ProcRsp(info, command, isNews);
-    if (command == Command::GetTruthActInfo || reply.code == ErrorCode::TimeOut || !GetRoom())
+    if (reply.code == ErrorCode::TimeOut || !GetRoom())
         return;
     // The server refuses changes that do not fit the state of the game, so our state may be out of date.
     QueryTruthActInfo();
@@ -213,7 +226,7 @@ void ZRTruthActGameMgr::ProcRsp(const TruthActInfo& info, uint32_t cause, bool i
     if (info.room_id() != m_roomId)
         return NoteFailure(u"state of room %lu in room %lu", info.room_id(), m_roomId);
     if (cause == Push::TruthAct)
-        m_news.Renew();
+        m_state.Renew();
     if (isNews)
     {
         m_records.resize(size_t(info.user_list_size()));

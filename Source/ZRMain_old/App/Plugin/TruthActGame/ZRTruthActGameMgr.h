@@ -1,9 +1,8 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
-#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Pushes.h"
-#include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Base/Util/Question.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
 
 #include <set>
@@ -41,7 +40,7 @@ public:
     void SetTruthGameMode(int32_t mode) override;
     void AdminTruthAct(uint64_t uid, ZRTruthOperation operation) override;
     bool IsOperationUnderWay() override { return m_operationsUnderWay > 0; }
-    void AddTruthActPrice(uint64_t uid, uint32_t price) override;
+    void AddTruthActPrice(uint64_t uid, uint32_t price, std::shared_ptr<void> wait) override;
     void SubmitQuestion(uint64_t uid, std::u16string_view question) override;
 
     void SetCurAnswerUid(uint64_t uid) override { m_answerUid = uid; }
@@ -97,9 +96,9 @@ private:
     uint64_t m_answerUid = 0;
     LibraryPage m_library;
 
-    ZRNews m_news{[this] { QueryTruthActInfo(); }};
+    ZRQuestion m_state{ZRQuestion::KeptByPushes};
     ZRNews m_modeNews;
-    ZRNews m_libraryNews;
+    ZRQuestion m_libraryPage;
     ZRRequests m_requests;
     ZRPushes m_pushes;
 };

@@ -110,12 +110,11 @@ void ZRVipZoneCtrl::UpdateButtons()
     m_hostInOut->SetText(KZLoadString(isSelfHost ? u"LeaveHostSeat"
                                       : host     ? u"HostSeatTaken"
                                                  : u"TakeHostSeat"));
-    m_hostInOut->SetEnabled(!m_isAsking && (isSelfHost || (!host && !isTakingPart)));
+    m_hostInOut->SetEnabled(isSelfHost || (!host && !isTakingPart));
     // Without a host nothing goes on, so this is the button to find.
     m_hostInOut->SetStyle(host ? u"SeatAreaButton" : u"SeatAreaMainButton");
 
     m_datingStage->SetHidden(!isSelfHost);
-    m_datingStage->SetEnabled(!m_isAsking);
     for (const auto& [stage, textKey] : nextStages)
         if (stage == m_seats->GetDatingStageNo())
             m_datingStage->SetText(KZLoadString(textKey));
@@ -132,9 +131,8 @@ void ZRVipZoneCtrl::OnHostInOutClick()
                      isSelfHost ? u"hostbutton request host_out hostid: %llu"
                                 : u"hostbutton request host_in hostid: %llu",
                      uid);
-    m_isAsking =
-        SUCCEEDED(isSelfHost ? action->QuitHost(uid, m_actionEvents) : action->JoinHost(uid, m_actionEvents));
-    UpdateButtons();
+    if (SUCCEEDED(isSelfHost ? action->QuitHost(uid, m_actionEvents) : action->JoinHost(uid, m_actionEvents)))
+        m_asking = WaitWith({m_hostInOut, m_datingStage});
 }
 
 void ZRVipZoneCtrl::OnDatingStageClick()
@@ -148,8 +146,8 @@ void ZRVipZoneCtrl::OnDatingStageClick()
     const bool isSelfHost = ZRUtil::Kernel::IsSelfUser(ZRUtil::Kernel::GetHostUser(m_seats));
     if (!action || !isSelfHost || stage != m_seats->GetDatingStageNo())
         return;
-    m_isAsking = SUCCEEDED(action->NextDatingStage(m_actionEvents));
-    UpdateButtons();
+    if (SUCCEEDED(action->NextDatingStage(m_actionEvents)))
+        m_asking = WaitWith({m_hostInOut, m_datingStage});
 }
 
 bool ZRVipZoneCtrl::ConfirmEndOfSelfIntro()
@@ -171,8 +169,7 @@ bool ZRVipZoneCtrl::ConfirmEndOfSelfIntro()
 
 void ZRVipZoneCtrl::OnActionResult(uint32_t code)
 {
-    m_isAsking = false;
-    UpdateButtons();
+    m_asking.reset();
     constexpr std::pair<uint32_t, std::u16string_view> texts[] = {
         {ErrorCode::BankCardCheckFailed, u"BankCardCheckFailed"}, {ErrorCode::TimeOut, u"ConnectionTimeOut"}};
     for (const auto& [known, text] : texts)

@@ -2,6 +2,7 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Gui/IQVButton.h"
+#include "Platform/Gui/Wait.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRWaitingList.h"
 #include "ZRMain_old/App/Include/IZRDatingProcess.h"
@@ -36,8 +37,7 @@ private:
     // Null for those who may not lead a date.
     ComPtr<IQVButton> m_hostInOut;
     ComPtr<IQVButton> m_datingStage;
-    // Both buttons are off until the answer.
-    bool m_isAsking = false;
+    std::shared_ptr<void> m_asking; // with either button, for both
 
     EventSink<IZRDatingProcessEvt> m_processEvents;
     EventSink<IZRWaitingListEvt> m_waitingEvents;

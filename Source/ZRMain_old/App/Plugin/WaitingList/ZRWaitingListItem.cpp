@@ -57,13 +57,12 @@ void ZRWaitingListItem::BringUp()
     const auto date = ZRAppUtil::GetDatingProcess(m_plugin.Lock());
     const auto action = date ? date->GetHostAction() : nullptr;
     if (action && SUCCEEDED(action->AddVip(GetUid(), m_actionEvents)))
-        m_bringUp->SetEnabled(false);
+        m_asking = WaitWith({m_bringUp});
 }
 
 void ZRWaitingListItem::OnBroughtUp(uint32_t code)
 {
-    // By now the row shows whoever waits next.
-    m_bringUp->SetEnabled(true);
+    m_asking.reset();
     const auto window = ZRAppUtil::GetMainWnd(m_plugin.Lock());
     if (ZRUtil::ShowAuthErrorPrompt(code, window))
         return;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Gui/IQVButton.h"
+#include "Platform/Gui/Wait.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "ZRMain_old/App/Ctrl/ZRUserInfoCtrlLogic.h"
 #include "ZRMain_old/App/Ctrl/ZRUserMenuHelper.h"
@@ -33,5 +34,6 @@ private:
     ZRUserInfoCtrlLogic m_userInfo;
     ZRUserMenuHelper m_menu;
     ComPtr<IQVButton> m_bringUp;
+    std::shared_ptr<void> m_asking;
     SinkPtr<IZRActionEvt> m_actionEvents;
 };

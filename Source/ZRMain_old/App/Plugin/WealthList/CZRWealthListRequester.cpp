@@ -16,15 +16,12 @@ void LogFailure(uint32_t code)
 
 void CZRWealthListRequester::RequestWealthList(uint64_t roomId)
 {
-    m_roomId = roomId;
     GetWealthRankReq request;
     request.set_room_id(uint32_t(roomId));
     const auto onReply = [this](const ZRReply& reply, const GetWealthRankRsp& ranking)
     {
         if (!reply.Succeeded())
-            LogFailure(reply.code);
-        if (!m_news.Accept(reply))
-            return;
+            return LogFailure(reply.code);
         m_entries.resize(size_t(ranking.user_wealths_size()));
         std::ranges::transform(ranking.user_wealths(), m_entries.begin(),
                                [](const UserWealth& entry) {
@@ -32,8 +29,6 @@ void CZRWealthListRequester::RequestWealthList(uint64_t roomId)
                                });
         m_onReady();
     };
-    if (m_requests.Send(Command::GetWealthRank, request, onReply))
-        return;
-    LogFailure(ErrorCode::NoResult);
-    m_news.AskLater();
+    if (!m_question.Ask(Command::GetWealthRank, request, onReply))
+        LogFailure(ErrorCode::NoResult);
 }

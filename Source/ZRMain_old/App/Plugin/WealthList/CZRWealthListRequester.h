@@ -1,7 +1,6 @@
 #pragma once
 
-#include "VUdod/Base/Util/News.h"
-#include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Base/Util/Question.h"
 
 struct ZRWealth
 {
@@ -22,8 +21,6 @@ public:
 
 private:
     const std::function<void()> m_onReady;
-    uint64_t m_roomId = 0;
     std::vector<ZRWealth> m_entries;
-    ZRNews m_news{[this] { RequestWealthList(m_roomId); }};
-    ZRRequests m_requests;
+    ZRQuestion m_question{ZRQuestion::KeptByPushes};
 };

@@ -14,6 +14,7 @@ protected:
     bool IsStarLit() { return Find(u"FavorRoom")->GetStyle() == u"ZR_UnFavor_Button"; }
     void ClickStar()
     {
+        Turn(500); // after an answer, a hand may just be on its way down once more
         person.Click(u"FavorRoom");
         Turn();
     }
@@ -44,15 +45,17 @@ TEST_F(RoomFavoriteTest, TheStarFollowsTheServer)
 
     roomServer.Refuse(Command::FavorRoom, 0);
     server.Delay(Command::FavorRoom, 2000);
+    Turn(500);
     person.DoubleClick(Find(u"FavorRoom")); // counts once
     for (int click = 0; click < 3; ++click)
-        ClickStar();
+        person.Click(u"FavorRoom");
+    Turn();
     EXPECT_FALSE(IsStarLit()) << "before the answer";
     Turn(5000);
     EXPECT_TRUE(IsStarLit());
 
     Leave();
-    server.Delay(Command::GetFavoriteRooms, 300);
+    server.Delay(Command::GetFavoriteRooms, 600);
     Enter();
     ClickStar();
     Turn(300);

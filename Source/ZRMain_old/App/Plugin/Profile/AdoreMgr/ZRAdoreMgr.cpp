@@ -101,19 +101,15 @@ void ZRAdoreMgr::CheckMakeFriendsPermission(uint64_t uid)
 {
     checkMakeFriendsPermissionReq request;
     request.set_to_uid(uid);
-    m_permissionUid = uid;
-    m_permissionRequest.Forget();
-    m_permissionRequest.Send(
-        Command::CheckMakeFriendsPermission, request,
-        [this, uid](const ZRReply& reply, const checkMakeFriendsPermissionRsq& answer)
-        {
-            if (m_permissionNews.Accept(reply))
-                Fire(&IZRAdoreMgrEvt::OnCheckMakeFriendsPermissionResult, this,
-                     ZRMakeFriendsPermissionInfo{.uid = uid,
-                                                 .myAdoreValue = answer.to_love_value(),
-                                                 .peerAdoreValue = answer.be_love_value(),
-                                                 .canLike = answer.love_enabled() != 0,
-                                                 .canSuperLike = answer.super_love_enabled() != 0,
-                                                 .canMakeFriends = answer.make_friends_enabled()});
-        });
+    m_permission.Ask(Command::CheckMakeFriendsPermission, request,
+                     [this, uid](const checkMakeFriendsPermissionRsq& answer)
+                     {
+                         Fire(&IZRAdoreMgrEvt::OnCheckMakeFriendsPermissionResult, this,
+                              ZRMakeFriendsPermissionInfo{.uid = uid,
+                                                          .myAdoreValue = answer.to_love_value(),
+                                                          .peerAdoreValue = answer.be_love_value(),
+                                                          .canLike = answer.love_enabled() != 0,
+                                                          .canSuperLike = answer.super_love_enabled() != 0,
+                                                          .canMakeFriends = answer.make_friends_enabled()});
+                     });
 }

@@ -2,8 +2,7 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/MessageLoop.h"
-#include "VUdod/Base/Util/News.h"
-#include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Base/Util/Question.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRAdoreMgr.h"
 
 class ZRAdoreMgr : public ComClass<IZRAdoreMgr, IEventSrcImpl<IZRAdoreMgrEvt>>
@@ -34,16 +33,10 @@ private:
     uint32_t m_pageNo = 0;
     std::vector<ZRAdoreInfo> m_entries;
 
-    // A newer one makes the older forgotten, and so does a newer question about permissions.
+    // A newer one makes the older forgotten.
     ZRRequests m_pageRequest;
     AsyncTask::ScopedRunnableMethodFactory<ZRAdoreMgr> m_unsentPage{this};
-    ZRRequests m_permissionRequest;
-    uint64_t m_permissionUid = 0;
-    ZRNews m_permissionNews{[this]
-                            {
-                                if (m_permissionUid)
-                                    CheckMakeFriendsPermission(m_permissionUid);
-                            }};
+    ZRQuestion m_permission;
     ZRRequests m_likes;
     uint32_t m_openPayments = 0;
     AsyncTask::ScopedRunnableMethodFactory<ZRAdoreMgr> m_unsentLikes{this};

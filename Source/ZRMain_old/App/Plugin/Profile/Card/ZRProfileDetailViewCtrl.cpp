@@ -178,14 +178,14 @@ void ZRProfileDetailViewCtrl::OnLikeClick(const Like& like)
         return ZRProfileUtils::ShowAdoreMsgBox(GetOwnerWin(), KZLoadString(u"AdoreLimitStr"), bubbleTime);
     if (like.type == ZRAdoreType::Paid && !ZRProfileUtils::ConfirmPayAdore(GetOwnerWin()))
         return;
-    Find(like.button)->SetEnabled(false);
+    m_liking[&like - likes] = WaitWith({Find(like.button)});
     m_adores->AddAdore(like.type, m_user->GetUid());
 }
 
 void ZRProfileDetailViewCtrl::OnSendAdoreResult(const Like& like, uint32_t code)
 {
     const ComPtr<IQVElement> held = this;
-    Find(like.button)->SetEnabled(true);
+    m_liking[&like - likes].reset();
     // The server also knows of a like that was given elsewhere.
     if (code == ErrorCode::AdoreLimit || code == ErrorCode::SuperAdoreLimit)
         RefreshAdoreState();

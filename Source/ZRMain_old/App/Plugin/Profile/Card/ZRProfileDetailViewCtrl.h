@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
+#include "Platform/Gui/Wait.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRAdoreMgr.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
@@ -39,6 +40,7 @@ private:
     ComPtr<IZRAdoreMgr> m_adores;
     // Until the server has answered, the permission names nobody, and a like may be tried.
     ZRMakeFriendsPermissionInfo m_permission{.canLike = true, .canSuperLike = true};
+    std::shared_ptr<void> m_liking[2];
     ZRAddFriend m_contacts;
     std::vector<ComPtr<IZRUserBadgeInfo>> m_badges; // those that are shown
     std::list<ZRBadgeIconCtrlHelper> m_badgeIcons;

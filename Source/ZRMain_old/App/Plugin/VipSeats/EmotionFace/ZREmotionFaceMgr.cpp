@@ -30,19 +30,15 @@ void ZREmotionFaceMgr::RequestEmotionFaces()
 {
     const auto onReply = [this](const ZRReply& reply, const GetEmotionFaceListRsp& list)
     {
-        if (m_news.Accept(reply))
+        if (reply.Succeeded())
             return OnFaceList(list);
         if (reply.code == ErrorCode::TimeOut)
             return LogTimeOut(Command::GetEmotionFaceList);
-        if (reply.Succeeded())
-            return;
         Write(Failure, logTag, u"FaceList Receive Fail, errorCode=%d", reply.code);
         Fire(&IZREmotionFaceMgrEvt::OnEmotionFacesList, this, reply.code);
     };
-    if (m_requests.Send(Command::GetEmotionFaceList, GetEmotionFaceListReq(), onReply))
-        return;
-    Write(Failure, logTag, u"RequestEmotionFaces Send Fail!");
-    m_news.AskLater();
+    if (!m_list.Ask(Command::GetEmotionFaceList, GetEmotionFaceListReq(), onReply))
+        Write(Failure, logTag, u"RequestEmotionFaces Send Fail!");
 }
 
 void ZREmotionFaceMgr::OnFaceList(const GetEmotionFaceListRsp& list)

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "Platform/Core/EventSource.h"
-#include "VUdod/Base/Util/News.h"
 #include "VUdod/Base/Util/Pushes.h"
-#include "VUdod/Base/Util/Requests.h"
+#include "VUdod/Base/Util/Question.h"
 #include "ZRMain_old/App/Include/IZREmotionFaceMgr.h"
 #include "ZRMain_old/App/Plugin/VipSeats/EmotionFace/ZRFaceQueue.h"
 
@@ -31,7 +30,7 @@ private:
     std::vector<ZRFaceInfo> m_faces;
     ZRFaceQueue m_previews{m_faces, &ZRFaceInfo::preview};
     ZRFaceQueue m_pictures{m_faces, &ZRFaceInfo::picture};
-    ZRNews m_news{[this] { RequestEmotionFaces(); }};
+    ZRQuestion m_list;
     ZRRequests m_requests;
     ZRPushes m_pushes;
 };

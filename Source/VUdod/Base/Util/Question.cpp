@@ -1,0 +1,50 @@
+#include "VUdod/Base/Util/Question.h"
+
+ZRQuestion::ZRQuestion(Kind kind) : m_kind(kind)
+{
+    m_line->OnPushesMissed = [this]
+    {
+        if (m_send && (m_kind == KeptByPushes || !m_isAnswered))
+            Send();
+    };
+}
+
+bool ZRQuestion::Send()
+{
+    m_again.Erase();
+    m_isAnswered = false;
+    if (m_send())
+        return true;
+    AskLater();
+    return false;
+}
+
+bool ZRQuestion::Accept(const ZRReply& reply, bool isWhole)
+{
+    // Whoever was asked later knows more, and has answered already.
+    if (reply.askedAt < m_wholeAt)
+        return false;
+    if (!m_news.Accept(reply))
+        return AskLater(), false;
+    if (!isWhole)
+        return true;
+    m_wholeAt = reply.askedAt;
+    m_isAnswered = true;
+    m_patience.Reset();
+    m_again.Erase();
+    return true;
+}
+
+void ZRQuestion::AskLater()
+{
+    if (m_send)
+        m_again.SetTimeout(uint64_t(m_patience.Wait()));
+}
+
+void ZRQuestion::Forget()
+{
+    m_send = nullptr;
+    m_requests.Forget();
+    m_again.Erase();
+    m_patience.Reset();
+}
