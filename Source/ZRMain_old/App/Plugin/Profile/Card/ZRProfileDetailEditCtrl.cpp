@@ -137,6 +137,8 @@ void ZRProfileDetailEditCtrl::FillBirthday()
 
 void ZRProfileDetailEditCtrl::FillDays()
 {
+    if (m_month->GetSelected() < 0) // the months are filled after the years
+        return;
     const uint32_t day = m_loaded.birthDay;
     Fill(*m_day, Numbers(1, uint32_t(DaysIn(*m_year, *m_month))), {FromNumber(day && day <= 31 ? day : 1)});
 }
