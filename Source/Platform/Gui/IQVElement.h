@@ -94,6 +94,9 @@ struct IQVElement : ComSelf<IQVElement>
     bool IsHidden() const;
     void SetEnabled(bool enabled);
     bool IsEnabled() const;
+    // It stands for something else from now on. Clicks in the next second are meant for what it stood for,
+    // and are dropped.
+    void ChangeMeaning();
     // Smaller is nearer to the viewer; among equals, the later one.
     void SetZOrder(int32_t z);
     // Fades the element with all descendants, as one picture.

@@ -46,6 +46,16 @@ bool PressesAgain(IQVElement* target, const QEvent& event)
     return presses && key.isAutoRepeat() && Query<IQVButton>(target);
 }
 
+// Whoever clicks after this time has seen what lies there, and means it.
+constexpr uint64_t unseen = 1000;
+
+bool HasNewMeaning(QVNode* node)
+{
+    while (node && !(node->changedAt && Clock::Now64() - *node->changedAt < unseen))
+        node = node->parent;
+    return node;
+}
+
 void CollectFocusable(QVNode& node, std::vector<QVNode*>& found)
 {
     if (node.hidden || node.IsOff())
@@ -90,12 +100,10 @@ void QVInput::Move(QPointF point, uint32_t flags, QEvent* event)
 }
 
 // Quick presses in a row are meant for what the first one met. A later one is dropped if something else lies
-// there by now, or if it meets a careful button, which may offer the next step already. Whoever still clicks
-// after a second has seen what lies there, and means it.
+// there by now, or if it meets a careful button, which may offer the next step already.
 bool QVInput::IsMeantForAnother(IQVElement* target, const QMouseEvent& press)
 {
     constexpr qreal shake = 5;
-    constexpr uint64_t unseen = 1000;
     // A careful button is off until the server has answered, and a hand that has waited for that may just be
     // on its way down once more.
     constexpr uint64_t reaction = 500;
@@ -116,7 +124,8 @@ void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* even
     m_point = point;
     HideTooltip();
     const ComPtr<IQVElement> target = HitTest(point);
-    if (target->IsDestroyed() || IsMeantForAnother(target, static_cast<const QMouseEvent&>(*event)))
+    if (target->IsDestroyed() || IsMeantForAnother(target, static_cast<const QMouseEvent&>(*event)) ||
+        HasNewMeaning(QVNode::Of(target)))
         return;
     if (button)
         SetPressed(target, button == QVMessage::LeftButton);
@@ -156,7 +165,7 @@ void QVInput::Release(uint32_t button, QPointF point, uint32_t flags, QEvent* ev
     QVMessage up = MakeMessage(MessagesOf(button).up, flags, &native);
     QVNode::Of(*target).Send(up);
 
-    if (!pressed || pressed->IsDestroyed() || under->IsDestroyed())
+    if (!pressed || pressed->IsDestroyed() || under->IsDestroyed() || HasNewMeaning(QVNode::Of(pressed)))
         return;
     if (QVNode* const clicked = CommonAncestor(QVNode::Of(pressed), QVNode::Of(under)))
     {

@@ -145,6 +145,8 @@ public:
     bool yields = false;    // in a panel, takes the room that is left over only when no other does
     bool keepsRoom = false; // in a panel, while it is hidden
     uint64_t enabledAt = 0; // after it was off
+    // Its meaning; see ChangeMeaning.
+    std::optional<uint64_t> changedAt;
     enum class Focus : uint8_t
     {
         Never,

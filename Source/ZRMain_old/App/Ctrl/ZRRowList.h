@@ -55,11 +55,15 @@ public:
     // The list stays scrolled as it is, as far as the entries reach.
     void SetEntries(std::vector<Entry> entries)
     {
-        m_entries = std::move(entries);
+        const std::vector<Entry> before = std::exchange(m_entries, std::move(entries));
         for (const auto& element : m_plan.whileEmpty)
             if (element)
                 element->SetHidden(!m_entries.empty());
         Refresh();
+        if constexpr (std::equality_comparable<Entry>)
+            for (const auto& [frame, index] : m_places)
+                if (index < std::min(before.size(), m_entries.size()) && before[index] != m_entries[index])
+                    frame->ChangeMeaning();
     }
     const std::vector<Entry>& GetEntries() const { return m_entries; }
 
@@ -77,7 +81,12 @@ private:
         if (!row)
             return;
         m_rows[frame] = row;
-        m_listener.OnDestroyed(row, [this, frame] { m_rows.erase(frame); });
+        m_listener.OnDestroyed(row,
+                               [this, frame]
+                               {
+                                   m_rows.erase(frame);
+                                   m_places.erase(frame);
+                               });
     }
 
     ComPtr<Row> MakeRow(IQVFrame* frame)
@@ -98,6 +107,7 @@ private:
 
     void ShowRow(IQVFrame* frame, size_t index)
     {
+        m_places[frame] = index;
         if (const auto found = m_rows.find(frame); found != m_rows.end() && index < m_entries.size())
             m_plan.bind(*ComPtr<Row>(found->second), m_entries[index], index);
     }
@@ -105,6 +115,7 @@ private:
     Plan m_plan;
     std::vector<Entry> m_entries;
     std::map<IQVFrame*, ComPtr<Row>> m_rows;
+    std::map<IQVFrame*, size_t> m_places;
     SinkPtr<IQVListViewSink> m_events;
     QVListener m_listener;
 };

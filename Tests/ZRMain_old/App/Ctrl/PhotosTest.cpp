@@ -111,6 +111,7 @@ TEST_F(ImageWallTest, PagesReachEveryPhotoOnce)
         wall->SetSize(width, 100);
         ASSERT_EQ(wall->SetCellLayout(cells, 100, withAddCell), S_OK);
         wall->SetImageList(Album(photos));
+        Clock::Advance(1000);
         EXPECT_FALSE(IsSeen(Find(u"PagePrev")));
         EXPECT_EQ(wall->SetCellLayout(1, 1, false), S_FALSE);
         EXPECT_EQ(wall->SetCellLayout(5, 0, false), S_FALSE);

@@ -116,8 +116,12 @@ std::unique_ptr<ImageWallCtrl::Cell> ImageWallCtrl::MakeCell(uint32_t place)
 
 void ImageWallCtrl::SetImageList(std::vector<std::u16string> urls)
 {
-    m_urls = std::move(urls);
+    const bool hadPhotos = !std::exchange(m_urls, std::move(urls)).empty();
     ShowPage(0);
+    // A photo that was just uploaded has moved all others on.
+    for (const auto& cell : m_cells)
+        if (hadPhotos)
+            cell->frame->ChangeMeaning();
 }
 
 void ImageWallCtrl::RemoveImage(size_t index)

@@ -7,7 +7,11 @@
 
 ZRUserBriefCtrl::ZRUserBriefCtrl()
 {
-    m_seatEvents->OnUserChange = [this](IZRSeat*, IZRUser*) { ShowUser(); };
+    m_seatEvents->OnUserChange = [this](IZRSeat*, IZRUser*)
+    {
+        ShowUser();
+        ChangeMeaning();
+    };
     m_seatEvents->OnDatingLevelChange = [this](IZRSeat*, uint32_t level, const ZRHatContribInfos& givers)
     { ShowGivers(level, givers); };
     m_seatsEvents->OnDatingStageNoChange = [this](IZRDatingList*, ZRDatingStage)

@@ -89,6 +89,7 @@ void CChatViewEx::OnLButtonUp(uint32_t, POINT point)
 void CChatViewEx::OnRButtonUp(uint32_t, POINT point)
 {
     EnsureLayout();
+    point.y -= m_layout.GetUnseenRise();
     for (const auto& item : m_items)
         item->ClearPressed();
     Invalidate();

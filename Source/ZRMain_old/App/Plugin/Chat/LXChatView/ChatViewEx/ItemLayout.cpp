@@ -1,5 +1,7 @@
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ItemLayout.h"
 
+#include "Platform/Core/Clock.h"
+
 // --- Laying out
 
 void CItemLayout::Loosen(int32_t from)
@@ -26,6 +28,8 @@ bool CItemLayout::Settle()
 
     PlaceBar();
     m_bar.SetRange(total);
+    const CViewItemBase* const top = m_anchor.GetItem();
+    const int32_t unmoved = top ? m_anchor.PositionFor(OffsetOf(*top)) : 0;
     // Without the bar, the user could not let go of the view by scrolling to its end.
     if (hadBar && !m_bar.IsVisible())
         Hold(false);
@@ -33,11 +37,24 @@ bool CItemLayout::Settle()
         m_bar.SetPos(m_bar.IsVisible() && newestIsLast ? total : 0);
     else if (const CViewItemBase* const item = m_anchor.GetItem())
         m_bar.SetPos(m_anchor.PositionFor(OffsetOf(*item)));
+    if (top && m_bar.GetPos() != unmoved)
+        m_rises.emplace_back(Clock::Now64(), m_bar.GetPos() - unmoved);
     // Nor is the view held once it has grown, or its content has shrunk, until the end is visible.
     if (newestIsLast && hadBar && !wasAtEnd && m_bar.IsAtEnd())
         Hold(false);
     SetAnchor();
     return true;
+}
+
+int32_t CItemLayout::GetUnseenRise()
+{
+    constexpr uint64_t reaction = 300;
+    const uint64_t now = Clock::Now64();
+    std::erase_if(m_rises, [=](const auto& rise) { return now - rise.first >= reaction; });
+    int32_t sum = 0;
+    for (const auto& [time, pixels] : m_rises)
+        sum += pixels;
+    return sum;
 }
 
 int32_t CItemLayout::StackItems(bool besideBar)

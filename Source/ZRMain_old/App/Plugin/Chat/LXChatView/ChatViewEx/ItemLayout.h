@@ -37,6 +37,10 @@ public:
     // While the items are given their places, their texts report changes, which need no new layout.
     bool IsSettling() const { return m_isSettling; }
 
+    // How far new items have just pushed the others up: so short a time ago that a hand which clicks now has
+    // not seen it, and means what stood there before.
+    int32_t GetUnseenRise();
+
     // --- As it was settled last
 
     RECT GetContentRect() const;
@@ -57,6 +61,7 @@ private:
     CItemStack& m_items;
     CDuiScrollBar& m_bar;
     CScrollAnchor m_anchor;
+    std::vector<std::pair<uint64_t, int32_t>> m_rises; // when, and how far
     bool m_isLoose = false;
     bool m_isSettling = false;
 };
