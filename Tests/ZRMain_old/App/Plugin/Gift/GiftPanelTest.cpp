@@ -157,6 +157,7 @@ TEST_P(GiftLookTest, SendsWhatIsChosenOnItsThreePagesAgainAndAgain)
     ZRPaySwitch::SetGiftSwitch(true);
     strip.Push(u"Gift");
     EXPECT_EQ(Label(u"2", u"price") + Label(u"2", u"stock"), "5金豆已获得3个");
+    Turn(1000);
     Send();
     EXPECT_EQ(Label(u"2", u"stock") + Label(u"StockFrame", u"desc"), "我的礼物（2）");
     EXPECT_EQ(wallet.balance, 65u);

@@ -1,5 +1,6 @@
 #include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftCtrl.h"
 
+#include "Platform/Core/Clock.h"
 #include "Platform/Core/Log.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/Keys.h"
@@ -200,7 +201,7 @@ void ZRGiftCtrl::FillPage(IQVPushButton* button, IQVElement* page)
                                thenClose([this](uint32_t giftId) { SetGift(*m_shelf.Find(giftId)); }));
     else if (button == m_countButton && !m_popup->counts)
         m_popup->counts.emplace(page, m_gifts, m_giftId,
-                                thenClose([this](uint32_t count) { SetCount(count); }));
+                                thenClose([this](uint32_t count) { SetCount(m_chosenCount = count); }));
     else if (button == m_sendToButton && !m_popup->receivers)
         m_popup->receivers.emplace(page, ZRAppUtil::GetRoom(m_plugin.Lock()),
                                    thenClose([this](const std::u16string& label) { SetReceiver(label); }));
@@ -255,9 +256,8 @@ void ZRGiftCtrl::SetGift(const ZRGiftInfo& gift)
     m_giftId = gift.giftId;
     m_giftButton->SetText(gift.name);
     m_giftButton->SetImage(m_icons.Get(gift));
-    // After all free flowers have been given, the count is 0, which nobody has chosen.
-    if (!m_count)
-        SetCount(1);
+    // The free flower shows how many there are, which nobody has chosen for other gifts.
+    SetCount(m_chosenCount);
     FollowFlower();
     UpdateGiveAwayState();
 }
@@ -304,6 +304,13 @@ void ZRGiftCtrl::OnGiveAwayClick()
         return ZRUtil::ShowPrompt(ZRAppUtil::GetMainWnd(plugin), u"NoVipHere");
     }
 
+    // Owned gifts are given first. A hand that still clicks when the last one has gone does not mean to buy.
+    constexpr uint64_t unseen = 1000;
+    const ZRGiftInfo* const gift = m_shelf.Find(m_giftId);
+    const uint32_t owned = gift && m_giftId != FreeFlowerGiftId ? gift->stock : 0;
+    if (owned < m_count && m_lastOwnedGiven && Clock::Now64() - m_lastOwnedGiven < unseen)
+        return;
+
     const auto self = GetSelfUser();
     const ZRGiftOrder order{.roomId = room->GetId(),
                             .receiverId = receiver->user->GetUid(),
@@ -315,6 +322,11 @@ void ZRGiftCtrl::OnGiveAwayClick()
     ZRUtil::Report::ReportInRoom(u"click", u"sentgift", room, GetUserRoomRole(order.receiverId, room));
     if (isRefused)
         return ShowRefusal(ErrorCode::NetworkError);
+    if (owned)
+    {
+        m_lastOwnedGiven = Clock::Now64();
+        m_shelf.SetStock(m_giftId, owned - std::min(owned, m_count), 0);
+    }
     // All free flowers go at once. Until the answer comes, a second click has none left to give.
     if (order.giftId == FreeFlowerGiftId)
     {
@@ -327,7 +339,7 @@ void ZRGiftCtrl::OnSendGift(uint32_t giftId, uint32_t code, std::u16string_view 
 {
     if (code == ErrorCode::Success)
         return;
-    if (giftId == FreeFlowerGiftId) // it was taken off the shelf already
+    if (m_lastOwnedGiven || giftId == FreeFlowerGiftId) // it was taken off the shelf already
         m_gifts->RequestGiftList();
     if (DescribeRefusal(code).empty())
         Util::Log::Write(Util::Log::Failure, u"ZRGiftCtrl", u"error code = %d, error msg %s", code, message);

@@ -59,7 +59,9 @@ private:
     // The chosen gift, which stays chosen after it was given.
     uint32_t m_giftId = 0;
     uint32_t m_count = 0;
+    uint32_t m_chosenCount = 1; // by hand; stays while the free flower is chosen
     std::u16string m_receiver;
+    uint64_t m_lastOwnedGiven = 0;
 
     ComPtr<IQVPushButton> m_giftButton;
     ComPtr<IQVPushButton> m_sendToButton;
