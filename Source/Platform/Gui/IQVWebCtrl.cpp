@@ -90,7 +90,21 @@ bool IQVWebCtrl::MakePage()
         if (QVWindow* const window = QVNode::Of(*this).Window())
             window->input.Key(true, QVKey::Escape, 0, &escape);
     };
-    owner.onOpens = [](const QString& link) { ShellExecuteW(link.toStdU16String()); };
+    owner.onOpens = [this]() -> IQVWebPage*
+    {
+        const ComPtr<IQVWebCtrl> opened = onOpens ? onOpens() : nullptr;
+        if (!opened)
+            return nullptr;
+        opened->m_web->folder = m_web->folder; // the engine lets the two share what they store, or nothing
+        return opened->MakePage() ? opened->m_web->page : nullptr;
+    };
+    owner.onLink = [](const QString& link) { ShellExecuteW(link.toStdU16String()); };
+    owner.onCloses = [this]
+    {
+        const ComPtr<IQVElement> held = this;
+        if (onCloses)
+            onCloses();
+    };
     for (const auto& [cookie, address] : std::exchange(m_web->cookies, {}))
         m_web->page->SetCookie(cookie, address);
     return true;

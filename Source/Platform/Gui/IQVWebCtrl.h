@@ -62,6 +62,12 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
     std::function<void()> onBegun;
     // Whether the page has a ground of its own. Comes before QVEvent::PageLoaded, and when it changes.
     std::function<void(bool isOpaque)> onGround;
+    // The page opens another one, which needs a control of its own: the answer, in which nothing was loaded
+    // yet. Raises QVEvent::PageLoaded there when the page has come to stay. A mere link goes to the system's
+    // browser instead, and the new control hears onCloses.
+    std::function<ComPtr<IQVWebCtrl>()> onOpens;
+    // The page closes itself.
+    std::function<void()> onCloses;
     // Where the control keeps what pages store. Comes before everything else; without it, nothing is kept.
     void SetCacheFolder(std::u16string_view path);
     // False, and nothing set, when the domain does not fit the address. A cookie reaches no file, and one for

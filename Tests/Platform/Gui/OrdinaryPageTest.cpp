@@ -1,5 +1,7 @@
 #include "Platform/Gui/IQVEdit.h"
 #include "Platform/Gui/IQVWebCtrl.h"
+#include "Platform/Gui/Keys.h"
+#include "Platform/Windows/Shell.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Fixtures/PageDriver.h"
 #include "Tests/Platform/Gui/GuiTest.h"
@@ -175,4 +177,81 @@ TEST_F(OrdinaryPageTest, IsSeenWithItsFirstWordsInAWindowThatHasJustBeenOpened)
     server.Hold(true); // the second half
     page->Load(server.Url("/page"));
     EXPECT_TRUE(TurnUntil(loop, [&] { return isSeen; }));
+}
+
+TEST_F(OrdinaryPageTest, GivesALinkToTheBrowserAndWhatElseItOpensToAControlOfItsOwn)
+{
+    std::u16string link;
+    SetLinkOpener([&](std::u16string_view opened) { return link = opened, true; });
+    const std::pair<std::string, std::string> cases[] = {
+        {R"html(<a href="/next" target="_blank">link</a>)html", ""},
+        {R"html(<a onclick="window.open('/next')">address</a>)html", ""},
+        {R"html(<a onclick="const empty = window.open(''); setTimeout(() => empty.location = '/next', 99)">
+                later</a>)html",
+         "GET /next;"},
+        {R"html(<a onclick="window.open('').document.write('words<form method=post action=/next></form>',
+                '<script>setTimeout(() => document.forms[0].submit(), 600)</script>')">written</a>)html",
+         "POST /next;"},
+        {R"html(<form method="post" action="/next" target="_blank"><a onclick="parentNode.submit()">form</a>)html",
+         "POST /next;"},
+    };
+    for (const auto& [html, request] : cases)
+    {
+        SCOPED_TRACE(html);
+        Load("<script>window.open('/next')</script>" + html);
+        std::vector<ComPtr<IQVWebCtrl>> opened;
+        bool isSeen = false;
+        bool isClosed = false;
+        page->onOpens = [&]
+        {
+            opened.push_back(Make<IQVWebCtrl>());
+            opened.back()->Create(window);
+            opened.back()->SetSize(100, 100);
+            opened.back()->onCloses = [&] { isClosed = true; };
+            listener.On(opened.back(), QVEvent::PageLoaded, [&] { isSeen = true; });
+            return opened.back();
+        };
+        browser->WaitUntilLoaded();
+        const std::string before = Requests();
+        browser->Click("a");
+        ASSERT_EQ(opened.size(), 1u) << "by the click alone";
+        if (!request.empty())
+            PageDriver(opened[0]).Run("window.close()");
+        EXPECT_TRUE(TurnUntil(loop, [&] { return isClosed; }));
+        EXPECT_EQ(isSeen, !request.empty());
+        EXPECT_EQ(Requests(), before + request);
+        EXPECT_EQ(std::exchange(link, u""), request.empty() ? server.Url("/next") : u"");
+    }
+    SetLinkOpener(nullptr);
+}
+
+TEST_F(OrdinaryPageTest, LeavesAnEscapeToItsWindowUnlessItHasUsedIt)
+{
+    const auto owner = Make<IQVWin>();
+    owner->Create(nullptr);
+    const std::pair<std::string, bool> cases[] = {
+        {"<input value='x'>", false},
+        {"<input><script>prompt = null</script>", false},
+        {"<input type='search' value='x'>", true},
+        {"<dialog><input></dialog><script>document.querySelector('dialog').showModal()</script>", true},
+        {"<input><i></i><script>onkeydown = () => document.querySelector('i')?.remove()</script>", true},
+    };
+    for (const auto& [html, isUsed] : cases)
+    {
+        SCOPED_TRACE(html);
+        Load(html +
+             "<p><script>onkeyup = () => setTimeout(() => document.querySelector('p').innerText = 'up', 99)"
+             "</script>");
+        window->SetOwner(owner);
+        browser->Click("input");
+        person->Key(QVKey::Escape);
+        if (isUsed)
+        {
+            EXPECT_TRUE(browser->Shows("p", "up"));
+            EXPECT_FALSE(window->IsDestroyed());
+            person->Key(QVKey::Escape);
+        }
+        EXPECT_TRUE(TurnUntil(loop, [&] { return window->IsDestroyed(); }));
+    }
+    owner->Destroy();
 }

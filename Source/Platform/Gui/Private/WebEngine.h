@@ -11,6 +11,8 @@
 // so the code that uses it (the folder WebEngine) is a library of its own, which is opened for the first
 // page.
 
+struct IQVWebPage;
+
 // The control, as its page knows it. The page may outlive the control, which empties this struct when it
 // goes.
 struct QVWebOwner
@@ -28,8 +30,12 @@ struct QVWebOwner
     std::function<bool(QVPageQuestion question, const QString& text, QString& answer)> onAsks;
     // The page wants one of the user's files. The answer is its path, or empty.
     std::function<QString()> onWantsFile;
-    // The user clicked a link that opens a window.
-    std::function<void(const QString& link)> onOpens;
+    // The user's click opens another page, and the answer is the page for it; null when there is none.
+    std::function<IQVWebPage*()> onOpens;
+    // This page was opened for a mere link, which is for the system's browser.
+    std::function<void(const QString& link)> onLink;
+    // The page closes itself.
+    std::function<void()> onCloses;
     // The page has no use for an Escape that was pressed in it.
     std::function<void()> onEscape;
     // Held while the page tells something: the listener may destroy the control and turn the loop.

@@ -1,6 +1,7 @@
 #include "Platform/Core/StringTable.h"
 #include "Tests/Fixtures/FeatureTest.h"
 #include "Tests/Fixtures/HttpReceiver.h"
+#include "Tests/Fixtures/OpenWindows.h"
 #include "Tests/Fixtures/PageDriver.h"
 #include "Tests/ZRMain_old/App/Ctrl/CtrlTest.h"
 #include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
@@ -244,6 +245,22 @@ TEST_F(SignedInPageTest, ServesItsTableAndClosesItsWindowFromTheLoop)
     EXPECT_FALSE(window->IsDestroyed());
     Clock::Advance(1);
     EXPECT_TRUE(window->IsDestroyed());
+}
+
+TEST_F(SignedInPageTest, APageThatItOpensIsAStrangerInAWindowThatNamesItsServer)
+{
+    Answer("/page", "<form method='post' action='/paid' target='_blank'><button>pay</button></form>");
+    Answer("/paid", "<p>paid");
+    page->Create(frame, {.functions = {{u"Tell", [] {}}}});
+    page->Load(web.Url("/page"));
+    PageDriver(frame).Click("button");
+    ASSERT_TRUE(TurnUntil(loop, [] { return FindWindow(u"OpenedWindow"); }));
+    const auto opened = FindWindow(u"OpenedWindow");
+    EXPECT_EQ(PageDriver(opened).GetText("p"), "paid");
+    EXPECT_EQ(PageDriver(opened).Run("typeof Tell"), "undefined");
+    EXPECT_EQ(opened->GetCaption(), u"127.0.0.1");
+    page.reset();
+    EXPECT_TRUE(opened->IsDestroyed());
 }
 
 using PageInTheRoomTest = FeatureTest;

@@ -38,44 +38,52 @@ namespace
 {
 constexpr char16_t bridge[] = u"zr.bridge";
 
-// Makes our functions in the page, and leaves those that are there. A new document asks with "begin".
-const QString makeFunctions = QStringLiteral(R"((() => {
-    const ask = (...request) => JSON.parse(prompt("zr.bridge", JSON.stringify(request)))[0];
-    for (const name of ask("%1"))
-        window[name] = (...values) => ask("call", name, ...values);
-})())");
-
-// The engine gives the window all keys that a page has no use for, but this one.
-const QString leaveEscape = QStringLiteral(R"(addEventListener("keydown", event => {
-    if (event.key === "Escape" && !event.defaultPrevented && !event.isComposing)
-        prompt("zr.bridge", JSON.stringify(["escape"]));
+// What all our scripts ask with. The page may have a prompt of its own later.
+const QString makeAsk = QStringLiteral(R"(Object.defineProperty(window, "zrAsk", {
+    value: (prompt => (...request) => JSON.parse(prompt("zr.bridge", JSON.stringify(request)))[0])(prompt)
 });)");
 
+// Makes our functions in the page, and leaves those that are there. A new document asks with "begin".
+const QString makeFunctions = QStringLiteral(R"(for (const name of zrAsk("%1"))
+    window[name] = (...values) => zrAsk("call", name, ...values);)");
+
+// The engine gives the window all keys that a page has no use for, but this one. A page that looks different
+// afterwards has used it: for a dialog, or to clear a field.
+const QString leaveEscape = QStringLiteral(R"((tasks => addEventListener("keydown", event => {
+    if (event.key !== "Escape" || event.isComposing)
+        return;
+    const field = document.activeElement;
+    const look = () => document.documentElement.outerHTML + field?.value;
+    const before = look();
+    // At once, as some pages never stop moving.
+    tasks.postTask(() => event.defaultPrevented || look() !== before || zrAsk("escape"),
+                   {priority: "user-blocking"});
+}, true))(scheduler);)");
+
 // People see the first thing that is painted, however much is still to come. A hidden page is not painted.
-// The page may have a prompt of its own by then. Some pages lose the ground of their first picture later.
+// Some pages lose the ground of their first picture later.
 const QString tellSeen = QStringLiteral(R"((() => {
-    const ask = prompt;
     const isOpaque = part => getComputedStyle(part).backgroundColor.startsWith("rgb(");
     let told;
     const tell = () => {
         const news = [...document.querySelectorAll("html, body")].some(isOpaque);
         if (news !== told)
-            ask("zr.bridge", JSON.stringify(["seen", told = news]));
+            zrAsk("seen", told = news);
     };
-    const looks = new MutationObserver(tell);
     const seen = () => {
         tell();
         addEventListener("transitionend", tell);
-        for (const part of document.querySelectorAll("html, body"))
-            looks.observe(part, {attributes: true});
+        for (const part of [document, ...document.querySelectorAll("html, body")])
+            looks.observe(part, {attributes: true, childList: true});
     };
+    const looks = new MutationObserver(seen);
     new PerformanceObserver(seen).observe({type: "paint", buffered: true});
     addEventListener("DOMContentLoaded", () => document.hidden && seen());
     addEventListener("load", seen);
 })())");
 
 const QString runCall = QStringLiteral(R"((() => {
-    const [name, ...values] = JSON.parse(prompt("zr.bridge", JSON.stringify(["take", %1])))[0];
+    const [name, ...values] = zrAsk("take", %1);
     return typeof window[name] === "function" ? window[name](...values) : undefined;
 })())");
 
@@ -103,6 +111,8 @@ QJsonValue ToScript(const KZValue& value)
     return qint64(value.Number<int64_t>());
 }
 
+bool IsWeb(const QUrl& address) { return address.scheme() == u"http" || address.scheme() == u"https"; }
+
 bool IsSameOrigin(const QUrl& a, const QUrl& b)
 {
     return a.scheme() == b.scheme() && a.host() == b.host() && a.port() == b.port();
@@ -116,6 +126,7 @@ QVWebPage::QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<
     connect(this, &QWebEnginePage::loadingChanged, this, &QVWebPage::OnLoading);
     connect(this, &QWebEnginePage::renderProcessTerminated, this, &QVWebPage::OnProcessGone);
     connect(this, &QWebEnginePage::newWindowRequested, this, &QVWebPage::OnNewWindow);
+    connect(this, &QWebEnginePage::windowCloseRequested, this, &QVWebPage::TellClosed);
     m_patience->callOnTimeout(
         [this]
         {
@@ -130,14 +141,20 @@ QVWebPage::QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<
                 ExpectLifeWithin(8);
         });
     // A null authenticator cancels the request. Otherwise the engine would try without a name, and ask again.
-    connect(this, &QWebEnginePage::authenticationRequired, this,
-            [](const QUrl&, QAuthenticator* name) { *name = {}; });
+    const auto refuse = [](const QUrl&, QAuthenticator* name) { *name = {}; };
+    connect(this, &QWebEnginePage::authenticationRequired, this, refuse);
+    connect(this, &QWebEnginePage::proxyAuthenticationRequired, this, refuse);
+    // Place, notifications and the like. Without an answer, the page would wait for ever.
+    connect(this, &QWebEnginePage::featurePermissionRequested, this,
+            [this](const QUrl& origin, Feature feature)
+            { setFeaturePermission(origin, feature, PermissionDeniedByUser); });
 }
 
 QWebEngineScript QVWebPage::Bridge()
 {
     QWebEngineScript script;
-    script.setSourceCode(makeFunctions.arg(u"begin") + u'\n' + leaveEscape + u'\n' + tellSeen);
+    script.setSourceCode(
+        QStringList{makeAsk, makeFunctions.arg(u"begin"), leaveEscape, tellSeen}.join(u'\n'));
     script.setInjectionPoint(QWebEngineScript::DocumentCreation);
     script.setWorldId(QWebEngineScript::MainWorld);
     return script;
@@ -158,11 +175,21 @@ void QVWebPage::SetCookie(const QNetworkCookie& cookie, const QUrl& address)
     profile()->cookieStore()->setCookie(cookie, address);
 }
 
-bool QVWebPage::acceptNavigationRequest(const QUrl&, NavigationType type, bool isMainFrame)
+bool QVWebPage::acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame)
 {
-    if (isMainFrame)
-        m_isForm = type == NavigationTypeFormSubmitted || (m_isForm && type == NavigationTypeRedirect);
-    return true;
+    if (!isMainFrame)
+        return true;
+    m_isForm = type == NavigationTypeFormSubmitted || (m_isForm && type == NavigationTypeRedirect);
+    const bool isLink = !m_isForm && IsWeb(url) && std::exchange(m_isNew, false);
+    if (isLink)
+        QTimer::singleShot(0, this,
+                           [this, link = url.toString(QUrl::FullyEncoded)]
+                           {
+                               if (const auto tell = m_owner->onLink)
+                                   tell(link);
+                               TellClosed();
+                           });
+    return !isLink;
 }
 
 bool QVWebPage::Load(const QUrl& address, QVCache cache)
@@ -231,6 +258,8 @@ void QVWebPage::OnProcessGone()
 
 void QVWebPage::OnLoading(const QWebEngineLoadingInfo& load)
 {
+    if (load.status() == QWebEngineLoadingInfo::LoadStartedStatus && std::exchange(m_isNew, false))
+        TellSeen(false);
     // Until the new document begins, the engine tells the end of the old one.
     if (load.status() == QWebEngineLoadingInfo::LoadFailedStatus && load.errorCode() && !m_isReplaced)
         TellFailed(load.isErrorPage());
@@ -257,6 +286,12 @@ void QVWebPage::TellFailed(bool isEmpty)
     const Answering answering(*m_owner);
     if (const auto tell = m_owner->onFailed)
         tell(isEmpty);
+}
+
+void QVWebPage::TellClosed()
+{
+    if (const auto tell = m_owner->onCloses)
+        tell();
 }
 
 void QVWebPage::MakeFunctions()
@@ -320,12 +355,26 @@ QStringList QVWebPage::chooseFiles(FileSelectionMode mode, const QStringList&, c
     return file.isEmpty() ? QStringList() : QStringList(file);
 }
 
-void QVWebPage::OnNewWindow(const QWebEngineNewWindowRequest& window)
+// --- Pages that the page opens
+
+void QVWebPage::OnNewWindow(QWebEngineNewWindowRequest& window)
 {
-    const QUrl link = window.requestedUrl();
-    const bool isWeb = link.scheme() == u"http" || link.scheme() == u"https";
-    if (const auto open = m_owner->onOpens; open && isWeb && window.isUserInitiated())
-        open(link.toString(QUrl::FullyEncoded));
+    const QUrl address = window.requestedUrl();
+    const bool isEmpty = address.scheme() == u"about"; // the page will fill it
+    const auto open = m_owner->onOpens;
+    if (!open || !window.isUserInitiated() || !(isEmpty || IsWeb(address)))
+        return;
+    if (IQVWebPage* const page = open())
+        static_cast<QVWebPage*>(page)->Adopt(window);
+}
+
+void QVWebPage::Adopt(QWebEngineNewWindowRequest& window)
+{
+    m_isNew = true;
+    // The engine makes a page's settings with its first script, and crashes when it has to paint what another
+    // page has written into one without them.
+    runJavaScript(QStringLiteral("0"));
+    window.openIn(this);
 }
 
 // --- What the page's scripts ask us

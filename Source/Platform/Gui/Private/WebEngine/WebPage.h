@@ -49,7 +49,8 @@ private:
     }
 
     bool Ask(const QUrl& origin, QVPageQuestion question, const QString& text, QString& answer);
-    void OnNewWindow(const QWebEngineNewWindowRequest& window);
+    void OnNewWindow(QWebEngineNewWindowRequest& window);
+    void Adopt(QWebEngineNewWindowRequest& window);
     void ExpectLifeWithin(int seconds);
     void EndProcess();
     void OnProcessGone();
@@ -57,6 +58,7 @@ private:
     void ClearGround();
     void TellSeen(bool isOpaque);
     void TellFailed(bool isEmpty);
+    void TellClosed();
     QJsonValue Answer(const QJsonArray& request);
     QJsonValue Serve(const QJsonArray& request);
 
@@ -74,4 +76,5 @@ private:
     QTimer* const m_nextLook = new QTimer(this); // at a page that is to make way for the next
     bool m_isStuck = false;
     bool m_isForm = false; // to load the same page again would send the form again
+    bool m_isNew = false;  // another page has opened this one, maybe for a mere link
 };

@@ -6,6 +6,7 @@
 #include "Platform/Gui/IQVText.h"
 #include "Platform/Gui/IQVWin.h"
 #include "VUdod/Base/Util/Core.h"
+#include "ZRMain_old/App/Ctrl/WebView/ZROpenedWindow.h"
 
 namespace
 {
@@ -52,7 +53,8 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
     m_view = Make<ZRWebView>();
     m_view->SetPlugin(std::exchange(m_manner.bridgeTo, nullptr));
     m_view->Create(frame);
-    m_view->onCloseWindow = [this] { Close(); };
+    m_view->onCloseWindow = m_view->onCloses = [this] { Close(); };
+    m_view->onOpens = [this] { return Make<ZROpenedWindow>()->Build(m_view); };
     m_view->onBegun = [this] { m_view->SetHidden(m_isRefused); }; // after one that failed
     // The white that pages count on would flash in a dark window: it comes with a page that needs it.
     m_view->SetBackgroundColor(0);

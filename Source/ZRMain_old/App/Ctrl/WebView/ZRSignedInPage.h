@@ -62,6 +62,9 @@ public:
     // False without a frame. While there is no view, all other functions do nothing.
     bool Create(IQVElement* frame, Manner manner);
 
+    // Null before Create.
+    ComPtr<IQVWebCtrl> GetView() const { return m_view; }
+
     // Asks for the key, sets the cookies, and loads; without a key, the page counts as failed. An address
     // outside the cookie domain, or on a connection that others can read, is loaded without the cookies.
     void Load(std::u16string_view address);
