@@ -91,7 +91,14 @@ std::vector<std::u16string_view> Util::Text::SplitClusters(std::u16string_view t
             ++end;
         QTextBoundaryFinder finder(QTextBoundaryFinder::Grapheme, View(text.substr(start, end - start)));
         for (qsizetype from = 0, to; (to = finder.toNextBoundary()) > 0; from = to)
-            clusters.push_back(text.substr(start + size_t(from), size_t(to - from)));
+        {
+            const auto cluster = text.substr(start + size_t(from), size_t(to - from));
+            // After a Thai letter the toolkit cuts accents from what they stand on.
+            if (from > 0 && QChar::isMark(CharacterAt(cluster, 0)))
+                clusters.back() = {clusters.back().data(), clusters.back().size() + cluster.size()};
+            else
+                clusters.push_back(cluster);
+        }
     }
     return clusters;
 }

@@ -47,7 +47,9 @@ QSizeF QVRichTextState::Compose(const QVLook& look, double width)
         const QVFont* const own = QVFont::Named(item->GetText("font"));
         QFont font = own ? own->OnScreen() : look.Font();
         font.setUnderline(item->GetNumber<int32_t>("underLiner"));
+        shown.OpenIsolate();
         shown.Add(Util::Text::ReplaceAll(item->GetText("content"), u"\n", u"\u2028"), font);
+        shown.CloseIsolate();
         ends.push_back(shown.Length());
     }
 
@@ -55,6 +57,7 @@ QSizeF QVRichTextState::Compose(const QVLook& look, double width)
     shown.GiveTo(layout);
     QTextOption option;
     option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+    option.setTextDirection(Qt::LeftToRight);
     layout.setTextOption(option);
     QSizeF used(0, 0);
     layout.beginLayout();

@@ -152,7 +152,12 @@ void QVTextBlock::Draw(QPainter& painter, const QFont& font, const QRect& box, u
         const double room = box.width() - line.width;
         const double x = box.left() + (align & QVNode::Left ? 0 : align & QVNode::Right ? room : room / 2);
         const double baseline = middle + font.pixelSize() * baselineBelowMiddle;
+        painter.save();
+        painter.setClipRect(
+            QRectF(box.left() - height, middle - height / 2.0 - 1, box.width() + 2 * height, height + 2),
+            Qt::IntersectClip);
         line.ink.Draw(painter, {std::round(x), std::round(baseline) - line.ascent});
+        painter.restore();
         middle += height;
     }
 }

@@ -522,6 +522,8 @@ TEST_F(ChatTest, ANameOpensTheMenuOrTheCard)
 
     // A new line carries the name away while the button is down.
     Say(Bring("Clara"), "me too");
+    person.GetPixel({});
+    Turn(300); // to see it
     person.Move(AtLastSender(20));
     person.Press();
     Say(Bring("Bob"), "hi");
