@@ -4,7 +4,8 @@
 
 #include <memory>
 
-// What lies between a client's channel and a room server, in the same process or in another.
+// The two ends of a connection between a client's channel and a room server, which may run in another
+// process.
 
 // The client's end. The server may call at any time, also from inside Request: the client hands everything on
 // from its loop, in the order in which it came.
@@ -36,6 +37,6 @@ class IRoomServer
 public:
     virtual ~IRoomServer() = default;
 
-    // Null when the server takes nobody.
+    // Null when the server refuses the user.
     virtual std::unique_ptr<ServerConnection> Connect(uint64_t uid, IServerClient& client) = 0;
 };

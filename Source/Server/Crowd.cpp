@@ -8,7 +8,8 @@ using namespace mavu::love;
 
 namespace
 {
-// New people are invented until there are so many times as many as the room holds. Then old ones come back.
+// New people are invented until the crowd knows this many times as many as the room is to hold. Then people
+// who have left come back.
 constexpr size_t acquaintances = 3;
 
 void Move(Server::User& user, std::vector<Server::User*>& from, std::vector<Server::User*>& to)

@@ -63,7 +63,7 @@ public:
     // until the result is over.
     void SpareTheCouples(std::function<void()> deed);
 
-    // Called by the server, whoever moved the user.
+    // The server calls these for every user who enters or leaves the room.
     void OnEnter(User& user);
     void OnLeave(User& user);
 
@@ -85,7 +85,7 @@ private:
     std::unordered_set<std::string> m_names;
 
     int64_t m_second = -Rhythm::headStart;
-    int64_t m_visitSecond = 0; // when the last client came into a room that had none
+    int64_t m_visitSecond = 0; // when a client last entered a room without other clients
     std::multimap<int64_t, std::function<void()>> m_deeds;
     CKZTimerCallbackPtr m_timer;
 };

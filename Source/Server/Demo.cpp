@@ -22,7 +22,7 @@ Demo::Demo(RoomServer& server, uint64_t uid, bool isWoman)
     sideHost.Touch();
     sideHost.room->TouchMember(sideHost.Uid());
 
-    // The room fills in the rest of the profile at the first entry.
+    // The client fills in the rest of the profile when the user first enters a room.
     User& user = server.AddUser(uid, "", GENDER_NONE);
     user.isNew = true;
     user.profile.set_avatar(isWoman ? "woman" : "man");

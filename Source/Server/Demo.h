@@ -11,7 +11,8 @@ namespace Server
 class Demo
 {
 public:
-    // The numbers of the rooms. The first has the calm evening; the second what would be too much for it.
+    // The numbers of the rooms. The main room has a calm evening; the side room has the activities that would
+    // be too much there.
     static constexpr uint32_t mainRoom = 888;
     static constexpr uint32_t sideRoom = 520;
 

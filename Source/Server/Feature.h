@@ -47,7 +47,7 @@ public:
     // Comes for all spending, whatever it is for; the beans have left the wallet already.
     virtual void OnSpend(User&, uint64_t /*beans*/) {}
 
-    // What a simulated person, a room with its people, and the user of the demo start with.
+    // These set up what a simulated person, a room with its people, and the user of the demo start with.
     virtual void PreparePerson(Crowd&, User&) {}
     virtual void PrepareRoom(Crowd&) {}
     virtual void PrepareUser(User&) {}

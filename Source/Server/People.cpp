@@ -82,7 +82,7 @@ void Server::Invent(User& user, GENDER gender, std::mt19937& dice)
     profile.set_country("中国");
     profile.set_province(std::string(home.province));
     profile.set_city(std::string(home.city));
-    // Some views show the one place and some the other, and neither says which.
+    // Some views show the birthplace and some the home, without saying which, so both are the same.
     profile.set_birth_country(profile.country());
     profile.set_birth_province(profile.province());
     profile.set_birth_city(profile.city());

@@ -11,7 +11,7 @@ struct About
 {
     uint32_t every;
 };
-// By the clock, which starts again when a client comes into a room that had none. Without `every`, once.
+// At fixed times, counted from when a client enters a room without other clients. Without `every`, only once.
 struct At
 {
     int64_t first;
@@ -19,7 +19,7 @@ struct At
 };
 
 // The crowd
-inline constexpr int64_t headStart = 60; // the evening has begun when the crowd is made
+inline constexpr int64_t headStart = 60; // seconds that are played at once when the crowd is made
 inline constexpr About arrival{3};
 inline constexpr About arrivalWhenFull{12};
 inline constexpr About departure{8};
@@ -35,7 +35,7 @@ inline constexpr At strayVoice{.first = 15, .every = 45};
 
 // Chat
 inline constexpr About smallTalk{3};
-inline constexpr int64_t chatWelcome = 3; // after the entry, like the next
+inline constexpr int64_t chatWelcome = 3; // after the entry, as is chatHint
 inline constexpr int64_t chatHint = 12;
 inline constexpr int64_t muting = 30; // of whoever advertises
 inline constexpr int64_t cheerAfterCouple = 2;
@@ -54,7 +54,7 @@ inline constexpr int64_t choosing = 30;
 inline constexpr About choice{8};
 inline constexpr About changeOfHeart{100};
 inline constexpr int64_t result = 25;
-inline constexpr int64_t parting = 15; // into the result
+inline constexpr int64_t parting = 15; // after the result has come
 
 // The big screen
 inline constexpr int64_t introduction = 8; // of each guest
@@ -70,7 +70,7 @@ inline constexpr int64_t question = 6;
 inline constexpr int64_t questionOfAClient = 60; // at most
 inline constexpr int64_t answer = 5;
 inline constexpr int64_t answerOfAClient = 20;
-inline constexpr int64_t applause = 5; // before the question is marked, and after
+inline constexpr int64_t applause = 5; // before the question is marked as finished, and after
 
 // Emotion faces
 inline constexpr About emotionFace{7};

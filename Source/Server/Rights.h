@@ -24,6 +24,7 @@ bool CanLead(mavu::love::USER_TYPE role);
 uint32_t CheckRight(const Visitor& visitor, Right right, uint64_t target);
 // 0 for the user on the host seat.
 uint32_t CheckIsHost(const Visitor& visitor);
-// Whether the visitor's role has the right, whoever it is used on. Hosts have theirs on the host seat alone.
+// Whether the visitor's role has the right, whoever it is used on. Hosts have their rights only while they
+// sit on the host seat.
 bool HasRight(const Visitor& visitor, Right right);
 } // namespace Server

@@ -90,7 +90,7 @@ public:
     void SetSwfId(uint64_t uid, mavu::love::SWF_ID id);
     using Givers = google::protobuf::RepeatedPtrField<mavu::love::ContributionInfo>;
     void SetGivers(mavu::love::SEAT_TYPE row, Givers givers);
-    // A date starts without choices.
+    // The stages before the choosing clear all choices.
     void SetStage(mavu::love::DATING_STAGE stage);
     // Whether the big screen shows the date or the truth game.
     void SetGameModel(mavu::love::DATING_GAME_MODEL model);
@@ -151,7 +151,7 @@ private:
     mavu::love::EssentialDatingInfo m_dating;
     mavu::love::WaitingInfo m_waiting;
 
-    // What the people in the room do not know yet.
+    // What has changed since the people in the room were last told.
     bool m_isAllTold = true;
     bool m_isDatingTold = true;
     bool m_isWaitingTold = true;

@@ -182,7 +182,7 @@ void RoomServer::Enter(User& user, Room& room)
         return;
     Leave(user);
     room.Enter(user);
-    // The newcomer learns all this from the answer to the entry.
+    // Tells only those who were there before: the newcomer learns all this from the answer to the entry.
     Deliver();
     Welcome(user, room);
 }
@@ -199,7 +199,7 @@ void RoomServer::Welcome(User& user, Room& room)
     if (room.crowd)
         room.crowd->OnEnter(user);
     Tell(&Feature::OnEnter, room, user);
-    // A newcomer's own marks are in no answer.
+    // No answer has the newcomer's own member record, so it is pushed.
     if (m_clients.contains(user.Uid()))
         room.TouchMember(user.Uid());
 }

@@ -12,8 +12,8 @@ struct Settings
     uint32_t people = 30;
     // The user of the demo may lead the dates in all rooms.
     bool isHost = false;
-    // Guides cover the room unasked: the host's for newcomers, and the server's to the live-streaming app.
-    // They would get in the way of tests, so only the program switches them on.
+    // Whether guides cover the room unasked: the host program's guide for newcomers, and the server's pages
+    // about the live-streaming app. They would get in the way of tests, so only the program switches them on.
     bool hasGuides = false;
     // Milliseconds until a request is answered, as on a real line.
     uint32_t answerTime = 0;

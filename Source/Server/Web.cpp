@@ -44,7 +44,7 @@ const std::string& Request::Value(std::string_view name) const
 Reply Page(std::string_view name, const Values& texts)
 {
     Reply page = File(name);
-    // In one pass, so that a text which looks like a name stays a text.
+    // Replaces in one pass, so that a "{{name}}" within a text stays as it is.
     for (size_t start = 0; (start = page.body.find("{{", start)) != std::string::npos;)
     {
         const size_t length = page.body.find("}}", start) - start + 2;

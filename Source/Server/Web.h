@@ -23,7 +23,7 @@ using Values = std::map<std::string, std::string, std::less<>>;
 
 struct Request
 {
-    // Of the query or of a posted form, where it may be a file; "" when there is none.
+    // A value of the query or of a posted form, where it may be a file; "" when there is none.
     const std::string& Value(std::string_view name) const;
 
     std::string rest; // of the path: what the "*" of the route stands for

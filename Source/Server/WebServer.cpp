@@ -25,7 +25,7 @@ private:
         if (const auto prepare = std::exchange(m_beforeFirstClient, nullptr))
             prepare();
 
-        // The HTTP server would keep a request of any size.
+        // The HTTP server itself would keep a request of any size in memory.
         constexpr qint64 largestRequest = 16 << 20;
         auto* const socket = new QTcpSocket(this);
         socket->setSocketDescriptor(descriptor);

@@ -12,14 +12,15 @@ class RoomServer;
 
 namespace Server
 {
-// The web addresses beside the room server, for this machine alone. The features say which there are.
+// Serves the web pages of the room server, to this machine alone. The features add the addresses.
 class WebServer
 {
 public:
     explicit WebServer(RoomServer& server);
     ~WebServer();
 
-    // Once. On that port if it is free, else on another. False when there is none at all.
+    // Call this once. It listens on the wanted port, or on another if that is taken. False when no port is
+    // free.
     bool Listen(uint16_t wantedPort = 0);
     uint16_t Port() const;
     // The whole address of a path.
@@ -30,7 +31,7 @@ public:
 
     using Answer = std::function<Web::Reply(const Web::Request&)>;
     using AnswerForUser = std::function<Web::Reply(const Web::Request&, User&)>;
-    // Before the first request. A "*" at the end of the path stands for any rest.
+    // Call this before the first request. A "*" at the end of the path stands for any rest.
     void AddRoute(Web::Method method, std::string path, Answer answer);
     void AddRoute(Web::Method method, std::string path, AnswerForUser answer);
 
@@ -48,6 +49,6 @@ private:
     RoomServer& m_server;
     std::vector<Route> m_routes;
     std::unique_ptr<QHttpServer> m_http;
-    std::unique_ptr<QTcpServer> m_listener; // after the HTTP server, which would delete it
+    std::unique_ptr<QTcpServer> m_listener; // declared after the HTTP server, which would delete it
 };
 } // namespace Server

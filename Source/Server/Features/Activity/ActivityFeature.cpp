@@ -12,8 +12,9 @@ namespace Server
 {
 namespace
 {
-// Pages that know the user from the start, because the client sets the cookies before it loads them. A layer
-// is loaded at once, so its page is a plain file, and asks for the user later.
+// Pages that know the user from the start, because the client sets the cookies before it loads them. The page
+// of an activity layer is not among them: the client loads it at once, perhaps before it has the cookies. So
+// that page is a plain file, which asks for the user later.
 constexpr std::pair<const char*, const char*> signedInPages[] = {
     {"/activity/banner", "Activity/Banner.html"},
     {"/activity/welcome", "Activity/Welcome.html"},
@@ -78,7 +79,7 @@ std::string ActivityFeature::Write(const std::string& document, Web::Values valu
 
 // --- The demo
 
-// In the main room nothing opens at the start.
+// Activities open when the user enters the side room, but not in the main room.
 void ActivityFeature::PrepareRoom(Crowd& crowd)
 {
     const bool isSideRoom = crowd.room.ShowNo() == Demo::sideRoom;

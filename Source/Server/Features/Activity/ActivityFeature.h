@@ -5,16 +5,17 @@
 
 namespace Server
 {
-// What is shown over and beside a room: the documents that ask for it, and the pages of a festival. Both lie
-// in Resources/Web/Activity; a document is named by its file, in which {{server}} stands for the web server.
+// The activities that clients show over and beside a room: documents, which say what to show, and web pages.
+// Both lie in Resources/Web/Activity; a document is named by its file, in which {{server}} stands for the web
+// server.
 class ActivityFeature final : public Feature
 {
 public:
     explicit ActivityFeature(RoomServer& server);
 
-    // For whoever enters the room from now on.
+    // Clients that enter the room from now on get the document.
     void Configure(const Room& room, const std::string& document, bool isInUse = true);
-    // For whoever is there now.
+    // Sends the document to the clients that are in the room now.
     void Announce(const Room& room, const std::string& document, Web::Values values = {});
 
     void OnStage(Room& room) override;

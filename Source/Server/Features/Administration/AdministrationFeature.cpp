@@ -56,7 +56,7 @@ uint32_t Silence(Visitor& visitor, const AdminOperationReq& request)
     if (const uint32_t refusal = CheckRight(visitor, Right::Silence, request.uid()))
         return refusal;
     visitor.room.Silence(request.uid());
-    // On the client nothing shows that it worked: whoever was silenced looks like one who has nothing to say.
+    // Clients do not show who is silenced, so a line in the chat confirms it.
     visitor.server.Get<ChatFeature>().Prompt(
         visitor.user, visitor.server.FindUser(request.uid())->profile.name() + "已被禁言" +
                           std::to_string(Room::banTime / 60'000) + "分钟");

@@ -4,7 +4,7 @@
 
 namespace Server
 {
-// What role holders do about the others.
+// Tells clients what each role may do, and lets role holders remove and silence others.
 class AdministrationFeature final : public Feature
 {
 public:

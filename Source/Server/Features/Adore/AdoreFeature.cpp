@@ -17,8 +17,8 @@ namespace
 constexpr uint32_t whomIAdore = 1;
 constexpr uint32_t whoAdoresMe = 2;
 constexpr uint32_t longestPage = 100;
-// To make friends with somebody, a user needs so many likes from that person; or at least one, if the user
-// has given so many.
+// To make friends with somebody, a user needs `adoredForFriends` likes from that person, or a single one
+// after giving `adoringForFriends`.
 constexpr uint32_t adoredForFriends = 6;
 constexpr uint32_t adoringForFriends = 10;
 

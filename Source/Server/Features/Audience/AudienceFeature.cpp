@@ -18,7 +18,7 @@ constexpr size_t mostStrays = 2;
 constexpr uint64_t absentUid = 499'999'999;
 constexpr size_t absentPlace = 12;
 
-// By their places in the ranking.
+// Who gets which role, by place in the ranking of givers.
 constexpr std::pair<size_t, USER_TYPE> staff[] = {{1, USER_TYPE_OWNER},
                                                   {4, USER_TYPE_SUPER_ADMIN},
                                                   {7, USER_TYPE_ROOM_MANAGER},

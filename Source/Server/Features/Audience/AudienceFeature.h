@@ -28,7 +28,7 @@ public:
 
     // Somebody in a room is heard from now on, until he or she leaves it or gets a seat.
     void AddStrayVoice(const User& user) { m_strays[user.room->Id()].push_back(&user); }
-    // The list follows the room for as long as the server lives.
+    // The list stays valid and up to date for as long as the server lives.
     const std::vector<const User*>& StrayVoices(const Room& room) { return m_strays[room.Id()]; }
 
     void OnLeave(Room& room, User& user) override;

@@ -18,7 +18,7 @@ constexpr const char16_t* introductions[] = {u"大家好，我是%s，来自%s�
                                              u"我叫%s，在%s工作，平时喜欢看书和运动",
                                              u"晚上好，我是%s，%s人，希望今晚能遇到你"};
 
-// How the rounds of an evening end, over and over.
+// How a round ends. The rounds of an evening go through `fates` again and again.
 enum class Fate
 {
     TwoCouples, // at least
@@ -36,7 +36,7 @@ void SetVoices(Room& room, const std::vector<int32_t>& seats, bool on)
         room.SetVoice(room.Dating().vip_users(seat).uid(), on);
 }
 
-// Cards with photos and without, and one that leaves a question open.
+// Changes guests' cards where needed, so that one has photos, one has none, and one leaves a question open.
 void VaryCards(Crowd& crowd)
 {
     const auto guests = crowd.Guests();
@@ -154,7 +154,8 @@ std::deque<BigScreenFeature::Turn> BigScreenFeature::PlanTurns(Crowd& crowd)
         if (seat.seat_type() != SEAT_TYPE_HOST)
         {
             turns.push_back({{seat.seat_no()}, Rhythm::introduction});
-            // Free seats are taken in their order, mostly long before the pairs speak.
+            // A pair needs two seats of a row, so free seats count while there are fewer: mostly they are
+            // taken long before the pairs speak.
             if (auto& row = rows[seat.seat_type() == SEAT_TYPE_MALE_VIP]; seat.uid() || row.size() < 2)
                 row.push_back(seat.seat_no());
         }

@@ -18,7 +18,7 @@ public:
     bool HoldsStage(Crowd& crowd) override;
 
 private:
-    // The guests on these seats have the word for so many seconds.
+    // The guests on these seats speak for so many seconds; without any seats, the host does.
     struct Turn
     {
         std::vector<int32_t> seats;

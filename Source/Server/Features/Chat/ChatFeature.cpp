@@ -83,7 +83,7 @@ constexpr Mark marks[] = {Holds<USER_TYPE_OWNER>,
 
 // --- Long lines
 
-// As much of the text as fits. A text that goes on is cut at a comma.
+// As much of the text as fits. A text that does not fit whole is cut at a comma.
 std::u16string_view FirstPart(std::u16string_view text, size_t room)
 {
     const std::u16string_view fitting = Util::Text::CutAtCluster(text, room);
@@ -91,7 +91,7 @@ std::u16string_view FirstPart(std::u16string_view text, size_t room)
     return fitting.size() < text.size() && comma != text.npos ? fitting.substr(0, comma + 1) : fitting;
 }
 
-// Takes out of the line what clients would not show, as a line of the same sender.
+// Cuts the line to what clients show, and returns the rest as another line of the same sender.
 std::optional<RoomChat::Message> CutOffRest(RoomChat::Message& line)
 {
     size_t room = RoomChat::shownUnits;
@@ -190,7 +190,7 @@ void ChatFeature::AnnounceCouple(const Room& room, const User& man, const User& 
     m_server.Push(room, Push::Animation, push);
 }
 
-// Also where nothing was said: the client may still hold the lines of another room.
+// The last lines are sent even when there are none: the client may still hold those of the room before.
 void ChatFeature::OnEnter(Room& room, User& user)
 {
     if (room.crowd && room.crowd->IsOwn(user.Uid()))
@@ -225,7 +225,7 @@ void ChatFeature::Greet(Crowd& crowd, User& user)
 
 void ChatFeature::Mute(Crowd& crowd, User& user)
 {
-    // A host has no such right over the owner, and none at all while somebody else leads.
+    // The simulated host may not silence the owner, and nobody at all while somebody else leads.
     if (CheckRight({{m_server, crowd.Host()}, crowd.room}, Right::Silence, user.Uid()))
         return;
     crowd.room.Silence(user.Uid(), Rhythm::muting * 1000);
@@ -247,7 +247,7 @@ void ChatFeature::OnCouple(Room& room, User& man, User& woman)
                  });
 }
 
-// Every other line is by a bearer of the next mark.
+// Every other line is said by somebody who has the next of the `marks`, so that a user soon sees all of them.
 User* ChatFeature::FindTalker(Crowd& crowd)
 {
     constexpr size_t mostLookedAt = 100;

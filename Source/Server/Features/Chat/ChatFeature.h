@@ -17,7 +17,7 @@ public:
     void Say(User& user, std::string_view line);
     // Shows a text of the server to this user alone.
     void Prompt(const User& user, const std::string& text);
-    // The picture line of Resources/Web/Chat/Couple.json.
+    // Shows the couple in the chat, in a line with pictures made from Resources/Web/Chat/Couple.json.
     void AnnounceCouple(const Room& room, const User& man, const User& woman);
 
     void OnEnter(Room& room, User& user) override;
@@ -29,7 +29,7 @@ private:
     {
         std::deque<RoomChat::Message> lastLines;
         size_t turns = 0;                     // of small talk
-        std::vector<std::string_view> unsaid; // of it, in this round
+        std::vector<std::string_view> unsaid; // small talk that is still to come in this round
     };
 
     uint32_t Carry(User& user, RoomChat::Message message);

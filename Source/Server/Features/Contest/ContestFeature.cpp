@@ -46,7 +46,7 @@ void ContestFeature::RaiseRival(Room& room, uint64_t beans)
     }
 }
 
-// Clients take no values from the end, so the last ones go before it.
+// Clients ignore the values in the push that ends a contest, so the last values are pushed before it.
 void ContestFeature::End(const Room& room)
 {
     Announce(room);

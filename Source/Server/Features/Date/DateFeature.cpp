@@ -17,7 +17,7 @@ constexpr int longestWaitingList = 100;
 constexpr int mostOpenVoices = 4;
 constexpr size_t shownGivers = 3;
 
-// A hundred times the level, and the small level.
+// Level and small level in one number, as clients read it: a hundred times the level, plus the small level.
 uint32_t LevelFor(uint64_t received)
 {
     constexpr uint64_t worthOfAStep = 100;
@@ -40,7 +40,7 @@ Room::Givers BestGivers(RoomServer& server, const std::map<uint64_t, uint64_t>& 
         giver.set_uid(uid);
         giver.set_contribution(worth);
         giver.set_gender(profile.gender());
-        giver.set_name(profile.avatar()); // clients take it as the key of a head
+        giver.set_name(profile.avatar()); // clients expect the key of the head picture here
     }
     return givers;
 }
@@ -52,7 +52,7 @@ uint32_t GetDatingInfo(Visitor& visitor, const GetEssentialDatingInfoReq&, GetEs
     return ErrorCode::Success;
 }
 
-// Always both lists: a newer number with an empty list would empty the client's.
+// Sends both lists, whichever was asked for: an empty list with a newer number would empty the client's list.
 uint32_t GetWaitingLists(Visitor& visitor, const GetWaitingListReq&, GetWaitingListRsp& reply)
 {
     *reply.mutable_waiting_info() = visitor.room.Waiting();

@@ -123,7 +123,7 @@ void DateFeature::Lead(Crowd& crowd, Date& date)
             GoOn(crowd, "欢迎各位嘉宾！先请大家做个自我介绍");
         break;
     case STAGE_INTRO:
-        // The big screen's feature gives the guests the word, and holds the stage until all have had it.
+        // BigScreenFeature lets the guests speak in turn, and holds the stage until all have spoken.
         GoOn(crowd, "现在请选择你心动的人");
         break;
     case STAGE_SELECT:

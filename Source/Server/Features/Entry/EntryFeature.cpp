@@ -49,7 +49,7 @@ uint32_t EnterRoom(Caller& caller, const EnterRoomReq& request, EnterRoomRsp& re
     return ErrorCode::Success;
 }
 
-// Succeeds also when the user has lost the place already: the user wants to be out, and is.
+// Succeeds also when the user is out of the room already, since that is what the user wants.
 uint32_t ExitRoom(Caller& caller, const ExitRoomReq& request)
 {
     if (request.uid() != caller.user.Uid())

@@ -8,7 +8,7 @@ using namespace mavu::love;
 
 namespace Server
 {
-// Clients leave a required field of these two out.
+// Clients leave out a required field of these two requests.
 template <>
 bool ReadRequest(FavorRoomReq& request, const IKZBuffer& body)
 {
@@ -65,7 +65,7 @@ uint32_t FavouriteFeature::List(Caller& caller, const FavoriteRoomListReq& reque
     return ErrorCode::Success;
 }
 
-// The link has the room's name too, but anybody can write a link.
+// The page shows the name that the server knows, not the one in the link, which anybody can write.
 Web::Reply FavouriteFeature::ShowInvitation(const Web::Request& request)
 {
     const Room* const room =

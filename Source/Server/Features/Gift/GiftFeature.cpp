@@ -18,7 +18,7 @@ namespace
 constexpr std::pair<uint32_t, const char*> countWords[] = {
     {1, "一心一意"}, {10, "十全十美"}, {30, "想你"},      {66, "一切顺利"},
     {188, "要抱抱"}, {520, "我爱你"},  {1314, "一生一世"}};
-// Each level counts up to its amount of beans.
+// The levels of a gift's effect: each is for gifts worth up to so many beans.
 constexpr uint32_t effectAmounts[] = {50, 200, 1000, 5000, 20'000};
 constexpr char movieLayout[] =
     R"({"layoutType":"absolute","width":900,"height":720,"offsetx":0,"offsety":0})";
@@ -28,7 +28,7 @@ uint32_t Add(uint32_t number, uint64_t more)
     return uint32_t(std::min<uint64_t>(number + more, UINT32_MAX));
 }
 
-// "/gift/picture/" and the gift's id.
+// The address is "/gift/picture/" and the gift's id.
 Web::Reply ShowPicture(const Web::Request& request)
 {
     const Shop::Article* const article = Shop::Find(QByteArrayView(request.rest).toUInt());

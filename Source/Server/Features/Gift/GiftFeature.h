@@ -13,8 +13,8 @@ class GiftFeature final : public Feature
 public:
     explicit GiftFeature(RoomServer& server);
 
-    // To somebody else on a seat of the giver's room: from the stock first, and the rest is bought. The room
-    // and the other features are told. The answer is an error code, and a refusal changes nothing.
+    // Gives to somebody else who has a seat in the giver's room. What the giver's stock lacks is bought. The
+    // room and the other features are told. The answer is an error code, and a refusal changes nothing.
     uint32_t Give(User& giver, User& receiver, uint32_t giftId, uint32_t count,
                   const mavu::love::ComboReq* combo = nullptr);
     // The same for a simulated person, who recharges when that is needed.

@@ -8,7 +8,7 @@ namespace Server
 {
 namespace
 {
-// What people give all the time, and what they give to be noticed.
+// The prices of gifts that people give all the time, and of gifts that they give to be noticed.
 constexpr uint32_t dearestSmallGift = 20;
 constexpr uint32_t cheapestGreatGift = 99;
 constexpr uint32_t dearestGreatGift = 2000;
@@ -28,7 +28,7 @@ struct Pair
     User* giver;
     User* receiver;
 };
-// Somebody of the crowd gives to whoever else sits, be it a simulated person or a client, if anybody does.
+// Somebody of the crowd, and somebody else on a seat, who may be a client. Each is null when there is nobody.
 Pair PickPair(Crowd& crowd, RoomServer& server)
 {
     User* const giver = crowd.Somebody();

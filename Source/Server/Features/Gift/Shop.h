@@ -13,7 +13,7 @@ struct Article
     std::string_view name;
     uint32_t price; // in beans; what costs nothing cannot be bought
     std::string_view picture;
-    std::string_view movie = {}; // for a few of it; the cheap ones have none at all
+    std::string_view movie = {}; // for up to nine at once; cheap gifts have no movie at all
 };
 
 // The ids of gifts that the code needs by name.

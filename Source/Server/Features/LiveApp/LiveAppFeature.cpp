@@ -37,7 +37,8 @@ LiveAppFeature::LiveAppFeature(RoomServer& server) : Feature(server)
     Serve(Web::Get, "/tessaly/pc/user_migrate/dialog.html", ShowPrivilege);
 }
 
-// Other users have a record only when they have moved. The asker's own record tells the privilege.
+// Users get a record when they have moved. The user who asks always gets one, since it also says whether to
+// show the privilege page.
 uint32_t LiveAppFeature::GetAccounts(Caller& caller, const BatchGetUserFlickInfoReq& request,
                                      BatchGetUserFlickInfoRsp& reply)
 {

@@ -128,7 +128,7 @@ Web::Reply LotteryFeature::ShowPage(const Web::Request&, User& user)
 
 Web::Reply LotteryFeature::TellState(const Web::Request&, User& user) { return Web::Json(Describe(user)); }
 
-// The prize of a draw that succeeds is the first of the wins.
+// After a draw that succeeds, its prize is the first of the wins in the answer.
 Web::Reply LotteryFeature::TakeDraw(const Web::Request& request, User& user)
 {
     const auto ticket = m_tickets.find(user.Uid());

@@ -21,7 +21,7 @@ public:
         uint32_t count;
         uint32_t chance; // so many of the lots win it
     };
-    // Around the wheel.
+    // In their order around the wheel.
     static std::span<const Prize> Prizes();
 
     explicit LotteryFeature(RoomServer& server);
@@ -29,7 +29,7 @@ public:
     // The answer is an error code, and a refusal changes nothing. The room is told of the win once the wheel
     // stands still, or the toast would give it away.
     uint32_t Draw(User& user);
-    // A line for the toast.
+    // Shows the text in the lottery's toast to everybody in the room.
     void Call(const Room& room, const std::string& text);
 
     void PrepareRoom(Crowd& crowd) override;

@@ -4,7 +4,7 @@
 
 namespace Server
 {
-// The movies of gifts, wings and layers, and simulated guests who bring some on.
+// Serves the movies of gifts, wings and layers, and sees to it that simulated guests have some.
 //
 // "/movies/Shower?gift=taohua" is Resources/Web/Movies/Shower.xml, with the values of the query filled in.
 class MovieFeature final : public Feature

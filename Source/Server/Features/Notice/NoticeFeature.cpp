@@ -42,7 +42,7 @@ void NoticeFeature::Publish(const Room& room, uint64_t author, const std::string
     RoomNoticePush push;
     push.set_room_id(room.Id());
     *push.mutable_notice() = board.notice;
-    // The author has the answer; a push behind it would end the editor's "done" at once.
+    // The author's client knows the new notice from its own request.
     for (const User* const reader : m_server.ClientsIn(room))
         if (reader->Uid() != author)
             m_server.Push(*reader, Push::RoomNotice, push);

@@ -19,7 +19,7 @@ constexpr uint32_t leastAmount = 30;
 constexpr uint32_t mostAmount = 200'000;
 constexpr size_t ordersKept = 16;
 
-// FirstChargeGift.xml shows them.
+// The first-charge pack. FirstChargeGift.xml names the same gifts.
 constexpr uint32_t packPrice = 30;
 constexpr std::pair<uint32_t, uint32_t> packGifts[] = {
     {Shop::candy, 10}, {Shop::balloon, 5}, {Shop::teddy, 1}};
@@ -123,7 +123,8 @@ Web::Reply PayFeature::ShowSwitch(const Web::Request&, User& user)
                                        {"balance", qint64(wallet.oldBalance)}});
 }
 
-// The one wallet serves both clients. "is_transfered" says how things stood before, so 0 means done.
+// The balance goes into the same wallet, whichever client is named. "is_transfered" tells the state before
+// the request, so 0 means that the balance has been moved now.
 Web::Reply PayFeature::Transfer(const Web::Request& request, User& user)
 {
     Wallet& wallet = m_wallets.Of(user);

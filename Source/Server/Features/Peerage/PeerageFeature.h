@@ -10,7 +10,7 @@ class PeerageFeature final : public Feature
 public:
     explicit PeerageFeature(RoomServer& server);
 
-    // The title for that amount; a lapsed one shows dim.
+    // Gives the user the title for that amount. Clients show a lapsed title dimmed.
     void SetSpent(User& user, uint64_t beans, bool isLapsed = false);
     static uint32_t PriceOf(uint32_t level);
 

@@ -12,7 +12,8 @@ constexpr int largestSize = 640; // also the size that uploads are kept in
 
 std::string Server::Gallery::Add(const std::string& file)
 {
-    // No other reader is tried on what comes from outside: that of SVG would open the files which it names.
+    // Uploads are read as PNG or JPEG only: the toolkit's reader for SVG would open other files that an
+    // upload names.
     const bool isPng = file.starts_with("\x89PNG");
     QBuffer buffer;
     buffer.setData(QByteArray::fromStdString(file));

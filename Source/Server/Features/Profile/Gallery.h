@@ -8,7 +8,8 @@ namespace Server
 class Gallery
 {
 public:
-    // The key of the picture in a PNG or JPEG file; "" when it is none, or when there are too many.
+    // Keeps the picture of a PNG or JPEG file and returns its key; "" for any other file, or when there are
+    // too many.
     std::string Add(const std::string& file);
 
     // Draws the picture for the address "key/size".

@@ -104,7 +104,8 @@ uint32_t EditProfile(Caller& caller, const EditUserInfoReq& request)
     User& user = caller.user;
     if (edit.uid() != user.Uid())
         return Refusal::BadRequest;
-    // A newcomer brings a name along, and could not enter the room if somebody else had it.
+    // A newcomer's client sends a name that the user did not choose. It is accepted even if somebody else has
+    // it, or the newcomer could not enter the room.
     const bool isNameChosen = edit.has_name() && edit.name() != user.profile.name() && !user.isNew;
     const auto hasName = [&](const auto& entry) { return entry.second.profile.name() == edit.name(); };
     if (isNameChosen && std::ranges::any_of(caller.server.Users(), hasName))
@@ -173,7 +174,7 @@ uint32_t GetUserProperties(Caller& caller, const BatchGetUserPropertyReq& reques
 {
     if (request.uids_size() > mostUsersAtOnce)
         return Refusal::BadRequest;
-    // There is no love-day ranking here.
+    // The other type belongs to a love-day ranking, which this server does not have.
     if (request.property_type() != PROPERTY_TYPE_GENERAL)
         return ErrorCode::Success;
     for (const uint64_t uid : request.uids())
@@ -218,7 +219,8 @@ Web::Reply ProfileFeature::Upload(const Web::Request& request)
     if (key.empty())
         return Web::Json({{"errCode", 1}, {"srvCode", 0}});
 
-    // Photos enter the album by themselves, head pictures with the next edit of the profile.
+    // A photo goes into the album at once. A head picture is used when the next edit of the profile names its
+    // key.
     if (isPhoto)
         user->AddPhoto(key);
     return Web::Json({{"errCode", 0}, {"srvCode", 0}, {"data", QJsonObject{{"fileId", key.c_str()}}}});
@@ -233,7 +235,7 @@ void ProfileFeature::PreparePerson(Crowd& crowd, User& user)
 
 void ProfileFeature::PrepareRoom(Crowd&) { *properties.mutable_badge_items() = InventBadges().badge_items(); }
 
-// The guests whom the user meets first have one each.
+// Deals the `peculiarities` out to the guests whom the user meets first.
 void ProfileFeature::PrepareUser(User&)
 {
     Crowd& crowd = *m_server.FindRoomByShowNo(Demo::mainRoom)->crowd;

@@ -16,7 +16,7 @@ public:
     void OnStage(Room& room) override;
 
 private:
-    // As pushes name them.
+    // The numbers are those of the pushes.
     enum List : uint32_t
     {
         Wealth = 1,
@@ -36,7 +36,7 @@ private:
     std::vector<Score>& Scores(const Room& room, List list) { return m_scores[{room.Id(), list}]; }
     static mavu::love::UserScoreItem Item(const Score& score, List list);
 
-    // By room id; the highest first, and of equals who was there first, as clients have them.
+    // By room id and list. The highest score comes first; equal scores keep their order, as on the clients.
     std::map<std::pair<uint32_t, List>, std::vector<Score>> m_scores;
 };
 } // namespace Server

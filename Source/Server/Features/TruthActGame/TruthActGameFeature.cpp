@@ -16,7 +16,7 @@ namespace
 {
 constexpr size_t longestQuestion = 50; // UTF-16 units
 
-// True when the list had the user.
+// Removes the user from the list. True when the user was in it.
 template <class Entry>
 bool Strike(google::protobuf::RepeatedPtrField<Entry>& list, uint64_t uid)
 {

@@ -16,7 +16,7 @@ namespace Server
 namespace
 {
 constexpr uint32_t priceStep = 10;
-// More than a newcomer has, and less than the smallest recharge brings.
+// More than a newcomer has, and no more than the smallest recharge brings.
 constexpr uint32_t priceThatWinsForAClient = 30;
 
 constexpr std::string_view answersToAnything[] = {"这个问题好犀利……等下台了我悄悄告诉你",
@@ -137,8 +137,8 @@ void TruthActGameFeature::Lead(Crowd& crowd, Guest& guest, int64_t seconds)
             break;
         if (guest.auction_list().empty())
             return end("没有人出价，" + SeatName(room, uid) + "的秘密保住了");
-        // Only the simulated host closes the sale first. That stops the countdown, which a client who leads
-        // needs to end the auction.
+        // Only the simulated host closes the sale before selling. Closing stops the countdown, by which a
+        // client who leads ends the auction.
         GameOf(room).Move(guest, TRUTH_ACT_STATE_SALE_CLOSED);
         return Announce(room);
     case TRUTH_ACT_STATE_SALE_CLOSED:

@@ -13,7 +13,8 @@ public:
     static constexpr uint64_t timeOfOne = 180'000;
     static constexpr uint32_t most = 9;
 
-    // In milliseconds: what the grown flowers and the next one have taken so far.
+    // How long the flowers have grown, in milliseconds: `timeOfOne` for each that is ready, and the time of
+    // the next one so far.
     uint64_t Time() const;
     void SetTime(uint64_t milliseconds);
     uint32_t Count() const { return uint32_t(Time() / timeOfOne); }
@@ -29,7 +30,7 @@ private:
 // All that a user owns. Amounts are beans, which are play money.
 struct Wallet
 {
-    // Changed by WalletFeature's Spend and Credit, which keep the two sums.
+    // WalletFeature's Spend and Credit change the balance, and add up what was spent and credited.
     uint32_t balance = 0;
     uint64_t spent = 0;
     uint64_t credited = 0;

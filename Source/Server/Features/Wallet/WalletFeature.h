@@ -31,7 +31,7 @@ public:
     // A simulated person recharges what is missing for a price.
     void Provide(const User& person, uint64_t price);
 
-    // For any request that carries a pay account, under either of its two sets of names.
+    // Takes any request that carries a pay account. The fields are named in one of two ways.
     template <class Request>
     bool IsPayAccountOf(const User& user, const Request& request) const
     {
