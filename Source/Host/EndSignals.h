@@ -6,7 +6,7 @@
 class QSocketNotifier;
 
 // While it lives, Ctrl-C and SIGTERM call the function, from the loop. The same signal a second time ends the
-// process at once, as it does before and afterwards.
+// process at once, as any such signal does without this object.
 class EndSignals
 {
 public:

@@ -3,7 +3,7 @@
 #include "Host/HostClient.h"
 #include "Server/Features/Adore/AdoreFeature.h"
 
-// Whom the user follows is kept once, by the host's service; the room server asks there.
+// Only the host's service keeps whom the user follows, so the room server asks this service.
 inline void LinkFollows(RoomServer& server, HostClient& host)
 {
     const uint64_t self = host.settings.uid;

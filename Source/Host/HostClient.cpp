@@ -40,7 +40,7 @@ constexpr ModuleService moduleServices[] = {
     {IZRTruthActGameMgr::iid, "{7E1E2B97-220F-4FD5-8C46-9CF08C0765AD}"_guid},
     {IZRCharmWealthRankingMgr::iid, "{E19F7FBE-9CCF-4B39-A009-5F16F55EC285}"_guid},
     {IZREmotionFaceMgr::iid, "{D76287F6-FAAE-483A-9B9C-95D6493CF559}"_guid},
-    // CWJSysFaceDraw, which has no interface apart
+    // CWJSysFaceDraw, which has no separate interface that could be named here
     {"{52B8D92D-6129-41B8-801B-303AD4BDD093}"_guid, "{A5A77E61-D0D8-4E1E-8B4D-1C8D442802C3}"_guid},
 };
 

@@ -16,7 +16,7 @@
 class HostClient
 {
 public:
-    // The module's classes come from the function; null does without a module.
+    // `module` is the function that makes the module's classes; with null there is no module.
     HostClient(HostSettings settings, ClassObjectSource module, IRoomServer& server);
     // Announces the exit, waits until the module lets go of the exit lock, and ends everything.
     ~HostClient();
@@ -25,7 +25,7 @@ public:
 
     // Tells the module, once, that the process is going to end.
     void AnnounceExit();
-    // … and returns when the module has let go of the exit lock.
+    // Announces the exit, and returns when the module has let go of the exit lock.
     void WaitForExit();
 
     HostSettings settings;

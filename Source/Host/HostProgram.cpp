@@ -61,7 +61,7 @@ public:
         HostShell::OnSelfKickedOut();
         Post([this] { m_program.Leave(Text(u"Removed")); });
     }
-    // The user has closed the room, unless the window shows another reason.
+    // A session that stops without a status was closed by the user, and that ends the program.
     void OnSessionStopped() override
     {
         HostShell::OnSessionStopped();
@@ -142,7 +142,8 @@ void HostProgram::StartServer()
 
 void HostProgram::Open(uint32_t showNo)
 {
-    // The room that is given up, also on the way into it, neither ends the program nor has failed.
+    // With a status set, the end of the session before does not end the program. If that session was still
+    // entering its room, it reports a failure, which the new status replaces.
     m_status = Text(u"Entering");
     m_session->Stop();
     m_showNo = showNo;

@@ -12,8 +12,8 @@
 class HostProgram
 {
 public:
-    // The demo is set up in the server, which the client reaches by way of the line: usually the server
-    // itself.
+    // `server` runs the demo. The client connects to `line`, which is the same server or passes everything on
+    // to it.
     HostProgram(HostSettings settings, ClassObjectSource module, RoomServer& server, IRoomServer& line);
     ~HostProgram();
 
@@ -25,13 +25,14 @@ public:
     std::string SavePicture(const std::string& path);
 
     void Open(uint32_t showNo);
-    // Leaves the room, whose place the text takes.
+    // Leaves the room, and shows the text in its place.
     void Leave(std::u16string_view why);
 
 private:
     class Shell;
 
-    // On a slow line, the server may still have the user in the room before.
+    // Whether the user is in this room. The server alone cannot tell: on a slow line, it may still have the
+    // user in the room before.
     bool IsOpen(const Server::Room& room) const;
     void StartServer();
     void ShowStatus(std::u16string_view text);
@@ -48,6 +49,6 @@ private:
     HostSignIn m_signIn;
     QVListener m_listener;
     uint32_t m_showNo = 0;
-    // Why there is no room in the window.
+    // Why there is no room in the window; empty while there is one.
     std::u16string m_status;
 };

@@ -9,7 +9,7 @@
 
 namespace
 {
-// What the value has to be; empty when it was taken.
+// What the value has to be, for the error message; empty when the value is fine.
 using Demand = std::u16string;
 
 template <std::integral T>
@@ -73,7 +73,7 @@ struct Entry
     Demand (*read)(HostSettings& settings, std::u16string_view value);
 };
 
-// A number may name its least and its largest value.
+// For a number, the least and the largest value may follow the field.
 #define FIELD(field, ...)                                                                                    \
     [](HostSettings& settings, std::u16string_view value)                                                    \
     { return Read(settings.field, value __VA_OPT__(, ) __VA_ARGS__); }

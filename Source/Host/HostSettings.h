@@ -28,7 +28,7 @@ struct HostSettings
     int32_t linkMode = 0;
 
     uint32_t channelTimeOut = 10000; // milliseconds
-    // Without a device there is no microphone.
+    // With an empty list, the machine has no microphone.
     std::vector<AudioDevice> microphones{{"mic1", u"内置麦克风"}, {"mic2", u"耳机麦克风"}};
     std::vector<AudioDevice> speakers{{"speaker1", u"内置扬声器"}, {"speaker2", u"耳机"}};
 

@@ -20,7 +20,7 @@ void HostSignIn::Join(IZRPluginCenter* center)
 void HostSignIn::StartAfterGuide()
 {
     const auto guide = m_center->GetRegion(ZRRegion::NewbieGuide);
-    // A guide also ends because its room does.
+    // The guide also closes when its room does, and then there is nothing to start.
     if (m_plugin || !m_center->GetMainWnd() || (guide && !guide->IsHidden()))
         return;
     m_plugin = Util::Core::CreateObject<IZRPlugin>(signInPluginClass);

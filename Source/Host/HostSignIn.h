@@ -10,8 +10,8 @@ class HostSignIn
 public:
     ~HostSignIn() { Stop(); }
 
-    // For a room that has been entered. The plugin starts once the guide for newcomers is out of the way, and
-    // ends with the room's window.
+    // Call this when the user has entered a room. The plugin starts once the guide for newcomers is out of
+    // the way, and ends with the room's window.
     void Join(IZRPluginCenter* center);
 
 private:

@@ -53,7 +53,7 @@ void HostWindow::ShowUserCount(uint32_t count)
 
 void HostWindow::ShowStatus(std::u16string_view text, std::function<void()> tryAgain)
 {
-    // A room gives it its own name.
+    // A room replaces this caption by its name.
     SetCaption(text);
     if (const auto label = FindByName<IQVLabel>(u"Status"))
         label->SetText(text);

@@ -14,7 +14,8 @@ public:
     void SetMainWnd(IZRMainWnd* window) override;
     ComPtr<IQVWin> GetWindow() override { return this; }
 
-    // Also comes with the first room. A window that is there already keeps its place among the others.
+    // Shows the window, as the first room also does. A window that is shown already is not raised above other
+    // windows.
     void Appear();
     void ShowUserCount(uint32_t count);
     // Shows the text, and a button to try again when there is something to try.

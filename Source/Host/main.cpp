@@ -169,8 +169,9 @@ try
     const QApplication application(count, arguments);
     qInstallMessageHandler(usual);
     QApplication::setWindowIcon(DrawIcon());
-    // The toolkit deals the lines of a drawing out to a thread for each core. Ours are small: to wake so many
-    // takes longer than to draw, and a tenth of the living room's work.
+    // The toolkit shares the lines of a drawing out among as many threads as there are cores. Our drawings
+    // are small: waking the threads takes longer than drawing, and a tenth of all processor time in a lively
+    // room.
     QThreadPool::globalInstance()->setMaxThreadCount(1);
 
     if (options.isSet("help"))

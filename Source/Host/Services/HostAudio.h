@@ -92,7 +92,7 @@ class HostRoomAV final : public ComClass<IZRRoomAV>
 public:
     explicit HostRoomAV(const HostSettings& settings);
 
-    // The own user speaks through the microphone.
+    // For the signed-in user, this is the microphone.
     ComPtr<IAudioLogic> GetUserAudio(uint64_t uid) override;
     ComPtr<IZRCamera> GetUserCamera(uint64_t) override { return nullptr; }
     ComPtr<IAudioPlayerLogic> GetAudioPlayer() override { return player; }

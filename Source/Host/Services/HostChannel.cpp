@@ -59,7 +59,7 @@ void HostChannel::OnPush(uint32_t push, IKZBuffer* body)
 
 void HostChannel::OnClose()
 {
-    // The server that closes the connection is still in its call, so the connection goes later.
+    // The server is still inside the call that closes the connection, so the connection is destroyed later.
     Post([closed = std::shared_ptr(std::move(m_connection))] {});
     TimeOutAll();
 }

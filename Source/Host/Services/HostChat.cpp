@@ -50,7 +50,7 @@ ComPtr<IZRConversation> HostChat::GetConversation(uint64_t id, uint32_t type)
 
 void HostChat::AddNewMessageSink(IZRNewMessageSink* sink)
 {
-    // The room asks for its role holders after a second.
+    // The room asks for its role holders after a second, and the earlier lines wait until it knows them.
     constexpr uint64_t openingTime = 1200;
     m_receivers.Add(sink);
     m_isOpening = m_opened.SetTimeout(openingTime);

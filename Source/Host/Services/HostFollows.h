@@ -19,7 +19,7 @@ public:
 
     // How many follow the user besides the signed-in one.
     void SetCount(uint64_t uid, uint64_t count) { m_users[uid].count = count + Find(uid).isFollowed; }
-    // What the next requests end with; anything but 0 changes nothing.
+    // The result of the next requests. With anything but 0, they change nothing.
     uint32_t result = 0;
 
 private:

@@ -5,8 +5,8 @@
 #include "VUdod/Include/ZR/Core/IZRKeyValueDB.h"
 #include "VUdod/Include/ZR/Core/IZRNewbieGuideState.h"
 
-// Keeps the state among the stored values. While the settings allow no guides, this one passes for shown,
-// and is not used up.
+// Keeps the state among the stored values. While the settings allow no guides, the guide for newcomers counts
+// as shown. That is not stored, so it opens once guides are allowed.
 class HostGuideState final : public ComClass<IZRNewbieGuideState>
 {
 public:

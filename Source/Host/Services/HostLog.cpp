@@ -25,12 +25,12 @@ void HostLog::Write(const tagLogObj& record)
     const std::u16string name = Format(u"ZRApp_%04d%02d%02d.log", date.year, date.month, date.day);
     std::u16string line = Format(u"%02d:%02d:%02d %u %s %s: %s", hour, minute, second, record.level,
                                  record.tag, record.method, record.text);
-    // A record is one line, whatever people are called.
+    // A record stays on one line, even if somebody's name has a line break.
     std::replace_if(
         line.begin(), line.end(), [](char16_t c) { return c < u' '; }, u' ');
 
     const std::lock_guard guard(m_lock);
-    // After a moment without room on the disk, the stream would refuse for good.
+    // After the disk has been full, the stream refuses everything, so the file is opened again.
     if (name != m_name || !m_file)
     {
         m_name = name;

@@ -61,6 +61,6 @@ private:
     std::string m_data;
 };
 
-// To and from the form in which messages travel.
+// These convert between the module's messages and the form in which the server sends and gets them.
 std::vector<RoomChat::Element> ToElements(IZRMessage& message);
 ComPtr<IZRMessage> ToMessage(const RoomChat::Message& said);

@@ -14,6 +14,6 @@ public:
         int32_t result;
         bool noShowAgain = false;
     };
-    // Answers in the place of a person, and no box is shown.
+    // When set, this answers in place of the user, and no box is shown.
     std::function<Answer(IQVStandardWin& box)> answer;
 };

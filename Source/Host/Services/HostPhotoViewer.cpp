@@ -20,7 +20,7 @@ void HostPhotoViewer::Show(int32_t startIndex, IKZArray* addresses)
     const int32_t index = std::clamp(startIndex, 0, std::max(last, 0));
     Util::Log::Write(Util::Log::Information, u"HostPhotoViewer", u"%s", addresses->Get(index).Text());
 
-    // The window goes with the one that it has been shown over.
+    // The viewer is destroyed together with the window over which it was shown.
     if (!m_window || m_window->IsDestroyed())
     {
         m_window = Util::Core::CreateObject<IImageViewerWnd>(IImageViewerWnd::clsid);

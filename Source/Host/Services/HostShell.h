@@ -21,7 +21,7 @@ public:
 
     void RecvMessage(std::u16string_view text) override;
     void PostQuitEvent(bool flag) override;
-    // While the exit lock is free.
+    // Not 0 while the exit lock is free.
     int32_t CanExit() override;
 
 private:

@@ -14,7 +14,8 @@ public:
     void SetVoiceOpen(uint64_t uid, bool isOpen);
     void SetStrayVoices(std::vector<ZRSpeakerInfo> voices);
 
-    // The record of somebody's voice; its stream's name is what the server gets with a removal.
+    // The record of somebody's voice. Its `kickOutParam` is the name of the voice's stream, which the server
+    // gets when the user is removed.
     static ZRSpeakerInfo Voice(uint64_t uid, std::u16string nick = {});
 
 private:

@@ -8,7 +8,7 @@
 
 namespace
 {
-// SQLite's codes for a file that is none of its own, and for one that is broken. A full disk or another
+// SQLite's codes for a file that is no database, and for a database that is broken. A full disk or another
 // process is no reason to give up what is stored.
 bool IsDamage(const QSqlError& error)
 {

@@ -8,8 +8,8 @@ namespace Server
 struct User;
 }
 
-// There is no sound, so nobody would be seen speaking: this lets those who may be heard speak, with pauses,
-// and lists those whom the simulated server lets be heard without a seat.
+// Without sound, the room would never show anybody speaking. So this class marks everybody with an open voice
+// as speaking, with pauses. It also lists the stray voices of the simulated server.
 class HostVoices
 {
 public:
