@@ -1,7 +1,8 @@
 #pragma once
 
-// For the file with `main`, in a program that shows pages. The sanitizers ask for these: the web engine, its
-// device watcher and the font library are not ours to mend.
+// Include this in the file with `main`, in a program that shows web pages. The sanitizers call these
+// functions, which silence reports about code that is not ours: the web engine, its device watcher and the
+// font library.
 #ifdef __SANITIZE_ADDRESS__
 extern "C" [[gnu::visibility("default")]] const char* __asan_default_options()
 {

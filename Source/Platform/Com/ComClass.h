@@ -6,7 +6,7 @@
 
 namespace ComDetail
 {
-// Climbs from an interface to those it extends.
+// Looks for the id in the interface, then in those that it extends.
 template <class I>
 void* AnswerAs(I* self, const GUID& id)
 {
@@ -90,7 +90,7 @@ protected:
     }
 };
 
-// A class that is another one and offers more interfaces.
+// Extends a class by more interfaces.
 template <class Class, class... Interfaces>
 class ComSubclass : public Class, public Interfaces...
 {

@@ -29,7 +29,7 @@ Date LocalDate(uint64_t unixSeconds);
 Date Today();
 
 // After DriveByHand, time stands still until it is advanced. Advance runs all that falls due on the way, in
-// order of due time, then of setting.
+// order of due time; what is due together runs in the order in which it was set.
 void DriveByHand();
 void Advance(uint64_t milliseconds);
 } // namespace Clock

@@ -3,8 +3,8 @@
 #include <string_view>
 #include <vector>
 
-// A cluster is what a reader takes for one character: a letter with its accents, an emoji however many it is
-// joined of, CR LF.
+// A cluster is what a reader takes for one character: a letter with its accents, an emoji with all that is
+// joined to it, CR LF.
 namespace Util::Text
 {
 // Views into the text.

@@ -5,6 +5,7 @@
 // The folder in which downloads are kept between runs.
 inline constexpr char16_t downloadCacheFolder[] = u"GlobalSysTemp:DownloadCache";
 
-// For whoever reads a file and finds that it is not what it should be: a hotel's network answers every
-// address with its own page. So the address is fetched anew the next time. Files elsewhere stay.
+// Call this for a downloaded file that turns out to be something else, such as the page with which a hotel's
+// network answers every address. The address is then downloaded anew the next time. A file outside the cache
+// stays.
 void DropFromDownloadCache(std::u16string_view file);

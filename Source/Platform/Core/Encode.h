@@ -4,7 +4,7 @@
 
 namespace Util::Encode
 {
-// In upper-case digits. Of a wide text its UTF-16 bytes count.
+// The hash in upper-case hexadecimal digits. Of a wide text, the UTF-16 bytes are hashed.
 std::u16string MD5(std::string_view bytes);
 std::u16string MD5(std::u16string_view text);
 

@@ -147,7 +147,8 @@ std::u16string FormatNamed(std::u16string_view format, std::initializer_list<Nam
         const std::u16string_view name = format.substr(1, close - 1);
         const auto known =
             std::find_if(values.begin(), values.end(), [=](auto& value) { return value.name == name; });
-        // Without a value, the name may still begin within the braces.
+        // When no value has this name, only the brace is copied, since the text after it may hold a known
+        // {name}.
         const size_t taken = known == values.end() ? 1 : close + 1;
         out.append(known == values.end() ? u"{" : known->value.Wide());
         format.remove_prefix(taken);

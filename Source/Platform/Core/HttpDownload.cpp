@@ -20,8 +20,9 @@ namespace
 // A transfer that moves no byte for so long has broken off.
 constexpr std::chrono::milliseconds longestSilence{30'000};
 
-// Told that there is no proxy, Qt 6.4 reads its socket without a buffer, and can then take the break of a
-// quick answer for its end. Left to find that out by itself, the socket takes the same way and has a buffer.
+// Qt 6.4 reads its socket without a buffer when it is told that there is no proxy. Then it can take a quick
+// answer that breaks off for a whole one. With the default proxy, the socket finds out by itself that there
+// is none, connects in the same way, and has a buffer.
 class BufferedLines final : public QNetworkProxyFactory
 {
     QList<QNetworkProxy> queryProxy(const QNetworkProxyQuery& query) override

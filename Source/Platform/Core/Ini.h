@@ -14,7 +14,7 @@ struct Line
     std::u16string_view key; // without a "=", the whole line
     std::optional<std::u16string_view> value;
 };
-// All that are neither empty, nor a remark, nor the name of a section.
+// All lines that are neither empty, nor a remark, nor the name of a section.
 std::vector<Line> Lines(std::u16string_view text);
 
 // Called for every line that has a key, in the order of the text. All else is skipped.

@@ -30,7 +30,7 @@ uint64_t ReadClock(clockid_t clock)
 }
 } // namespace
 
-// Tasks and timers wait in one map, ordered by due time, then by setting.
+// Tasks and timers wait in one map, ordered by due time, then by when they were added.
 struct AsyncTask::MessageLoop::State
 {
     struct Key
@@ -53,7 +53,7 @@ struct AsyncTask::MessageLoop::State
     std::map<Timer, Key> timers;
     uint64_t lastOrder = 0;
     QTimer wake;
-    uint64_t wakeTime = never; // when it is set
+    uint64_t wakeTime = never; // the time for which `wake` is set
     std::vector<QEventLoop*> runs;
     bool hasEnded = false;
 
@@ -144,7 +144,8 @@ MessageLoop::MessageLoop() : m_state(std::make_unique<State>())
 MessageLoop::~MessageLoop()
 {
     DropTasks();
-    // Windows leave things for the next turn, and a web page must go before its engine does.
+    // Closed windows leave objects that the toolkit deletes in the next turn, and a web page must be deleted
+    // before its engine.
     if (QCoreApplication::instance())
         QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     theLoop = nullptr;
@@ -294,7 +295,7 @@ Date Today() { return LocalDate(UnixMilliseconds() / 1000); }
 
 void DriveByHand()
 {
-    // Some features wait for the system to have run for a while.
+    // Not 0, since some features wait until the system has run for a while.
     constexpr uint64_t start = 1'000'000;
     handTime = handTime.value_or(start);
     // Each call sets the date anew.

@@ -25,7 +25,7 @@ public:
     void PostTask(Task task) { PostDelayedTask(std::move(task), 0); }
     void PostDelayedTask(Task task, int64_t milliseconds);
 
-    // Turns until Quit; runs nest, as modal windows do.
+    // Runs the loop until Quit. Runs nest, as modal windows do.
     void Run();
     void Quit();
     // The program ends: all runs return, however deep they lie, and later ones return at once.

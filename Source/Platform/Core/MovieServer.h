@@ -2,6 +2,6 @@
 
 #include <string_view>
 
-// Which movie is played, other people decide: for wings, gifts, pushes and layers alike it comes from the
-// configured server, below the text "URL_Movies", or not at all. Ask before a movie is fetched.
+// Other people decide which movies are played here, by their wings, gifts and pushes. So a movie is only
+// fetched when it lies on the configured server, below the address "URL_Movies": ask this function first.
 bool IsOnMovieServer(std::u16string_view address);

@@ -26,7 +26,7 @@ std::u16string ConvertToPureFile(std::u16string_view path);
 // Folder and relative path, with one slash between.
 std::u16string CombineQNC(std::u16string_view folder, std::u16string_view relativePath);
 
-// Two folders hold everything, and may be moved; "" moves them back.
+// All files lie below two folders. Both can be set to another place; "" sets them back.
 //
 // The program's own files: ZR_RESOURCES in the environment, else Resources/ beside the sources. The folder is
 // looked through once: a file that comes later is not found.

@@ -36,7 +36,8 @@ private:
     StableList<KZExtension> m_extensions;
 };
 
-// Services that are released last may still ask for the core, so it is not counted here.
+// This pointer holds no reference, or the core would never be destroyed. Services that are released last may
+// still ask for the core.
 IKZCore* theCore = nullptr;
 } // namespace
 

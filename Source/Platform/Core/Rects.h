@@ -14,7 +14,7 @@ constexpr RECT OffsetRect(const RECT& rect, int32_t dx, int32_t dy)
     return {rect.left + dx, rect.top + dy, rect.right + dx, rect.bottom + dy};
 }
 
-// Less the margins, which are distances from its four edges.
+// The rectangle less the margins, which are distances from its four edges.
 constexpr RECT InsetRect(const RECT& rect, const RECT& margins)
 {
     return {rect.left + margins.left, rect.top + margins.top, rect.right - margins.right,

@@ -54,7 +54,7 @@ QImage DensePixels(const TexturePtr& texture)
     return dense ? dense->pixels : QImage();
 }
 
-// Where a length is cut in three. Edges that do not fit share it.
+// The points that cut a length in three. If the first and the last part do not fit, they share the length.
 std::array<int, 4> Thirds(int start, int length, int first, int last)
 {
     first = std::max(0, first);

@@ -52,7 +52,7 @@ public:
     void SetAlpha(Alpha alpha) { m_alpha = alpha; }
 
     CxImage Resample(int32_t width, int32_t height) const;
-    // What of the rectangle lies in the picture.
+    // The part of the picture that lies in the rectangle.
     CxImage Crop(RECT rect) const;
 
     // Formats that cannot be written give a PNG. The quality goes up to 100; -1 is the usual one.

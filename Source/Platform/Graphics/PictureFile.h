@@ -22,6 +22,6 @@ struct PictureFile
     CxImage ToImage() const;
 
     std::vector<Frame> frames;
-    // The content, when it is a GIF: nothing here can write one.
+    // The content of the file when it is a GIF, as nothing here can write one.
     std::string gif;
 };

@@ -45,7 +45,7 @@ SIZE ScreenDpi()
     const QScreen* screen = qApp ? QGuiApplication::primaryScreen() : nullptr;
     if (!screen)
         return {96, 96};
-    // The screen's factor stands in the place of its density; the common one comes on top.
+    // A factor for the screen replaces its density. The common factor multiplies the result.
     const double own = FactorOfFirstScreen(*screen);
     const double common = Factor(commonFactor);
     const auto scaled = [=](double dpi)

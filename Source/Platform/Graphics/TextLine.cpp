@@ -10,7 +10,7 @@
 
 #include <cmath>
 
-// The letters of neighbours that look the same.
+// The letters of neighbouring parts that look the same, which are drawn together.
 struct TextLine::Ink
 {
     ShownInk drawn;
@@ -80,8 +80,8 @@ struct Spot
     bool runsLeft;
 };
 
-// The parts as they stand from the left. Their glyphs tell: where the direction changes, the toolkit's own
-// answer is the wrong edge.
+// The parts in their order from the left. The glyphs tell the places, because the toolkit's cursorToX gives
+// the wrong edge where the direction changes.
 std::vector<Spot> InVisualOrder(const QTextLine& line, const std::vector<Stretch>& stretches)
 {
     std::vector<Spot> spots;
@@ -190,7 +190,7 @@ TextLine::~TextLine() = default;
 
 bool TextLine::RunsLeft(std::u16string_view text)
 {
-    // To the toolkit some emoji are Latin letters.
+    // The toolkit takes some emoji for Latin letters, so emoji are left out.
     std::u16string letters;
     for (const std::u16string_view cluster : Util::Text::SplitClusters(text))
         if (!Util::Text::EmojiLength(cluster))

@@ -25,8 +25,8 @@ public:
         std::u16string_view text;
         double width;
         Look look;
-        // Neighbours with the same number, other than 0, run as they would alone, and turn nothing beside
-        // them.
+        // Neighbours with the same number, other than 0, are laid out as if they stood alone, and do not
+        // change the direction of the text beside them.
         uint32_t isolate = 0;
     };
     struct Place

@@ -100,7 +100,8 @@ std::vector<TextRuler::Cluster> TextRuler::Measure(std::u16string_view text) con
     for (const std::u16string_view cluster : Util::Text::SplitClusters(text))
     {
         const std::optional<double> width = m_state->WidthAlone(cluster);
-        // Where the direction changes, the toolkit tells the wrong edge.
+        // Where the direction changes, the toolkit's cursorToX gives the wrong edge, so each stretch of one
+        // direction is measured by itself.
         if (width || (!clusters.empty() && RunsLeft(cluster) != RunsLeft(clusters.back().text)))
             measureRest();
         const bool isJoined =

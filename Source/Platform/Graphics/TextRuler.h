@@ -8,7 +8,7 @@
 
 struct TextRulerState;
 
-// Measures text for those who break their own lines. Widths are pixels, and those of neighbours add up.
+// Measures text for code that breaks its own lines. Widths are pixels, and those of neighbours add up.
 class TextRuler
 {
 public:

@@ -8,7 +8,7 @@ SIZE ToSize(QSize size) { return {size.width(), size.height()}; }
 
 double Density() { return ScreenDpi().cx / 96.0; }
 
-// Turns a picture file into pixels of its own.
+// Gives the texture pixels of its own, in place of the picture file that it shows.
 QImage& OwnPixels(Texture& texture)
 {
     if (texture.picture)

@@ -11,10 +11,11 @@
 namespace
 {
 constexpr uint32_t firstNamedFormat = 0xC000;
-// We write the first, and read only these: the toolkit's own way would hand the bytes to any of its readers.
+// Pictures are written as the first type, and read as any of these. The toolkit's own function for pictures
+// would hand bytes of other programs to any of its readers.
 constexpr const char* pictureTypes[] = {"image/png", "image/bmp", "image/jpeg", "image/gif", "image/webp"};
 
-// Modules register their formats while they load.
+// Made on first use, since modules register their formats while they load.
 QStringList& FormatNames()
 {
     static QStringList names;
@@ -27,7 +28,7 @@ QClipboard* Clipboard()
                                                                         : nullptr;
 }
 
-// The toolkit's own way turns the bytes round in a text that begins with U+FFFE.
+// The toolkit's own conversion swaps the bytes of a text that begins with U+FFFE.
 QString Exactly(const std::u16string& text) { return QStringView(text).toString(); }
 
 // Other programs expect LF at the ends of lines. We read our own text as it was set.

@@ -52,7 +52,7 @@ private:
 
 // The system's clipboard. Without a display it is one that only this process sees.
 
-// In place of all that it held. False when the clipboard did not take it.
+// Replaces all that the clipboard held. False when the clipboard did not take the data.
 bool SetClipboardData(const ClipboardData& data);
 bool SetClipboardText(std::u16string_view text);
 // The system's formats and the registered ones. Read them before the clipboard changes.

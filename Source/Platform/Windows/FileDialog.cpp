@@ -50,7 +50,8 @@ std::u16string CKZFileDialog::AskUser()
     if (QVSurface* const surface = m_owner ? QVWindow::Of(*m_owner).Surface() : nullptr)
         dialog.windowHandle()->setTransientParent(surface->windowHandle());
 
-    // The dialog turns a loop of its own, which hears of none of these ends.
+    // The dialog runs a loop of its own, which hears of none of the reasons to close it. So a timer looks for
+    // them.
     QTimer watch;
     watch.callOnTimeout(
         [&]

@@ -15,7 +15,7 @@ public:
 
     // True when a file was chosen. The loop goes on meanwhile, and the dialog ends with its owner.
     bool DoModal();
-    // Nobody needs the file any more. Ends the dialog.
+    // Ends the dialog, when nobody needs the file any more.
     void Cancel() { m_isCancelled = true; }
     const std::u16string& GetFileFullName() const { return m_file; }
 

@@ -20,8 +20,8 @@ void TellFailure(const QString& link)
         loop->PostTask([link] { theFailure ? theFailure(link.toStdU16String()) : void(); });
 }
 
-// As the program was given it. Since then it has got settings that the toolkit needs here, and that would
-// change another program.
+// The environment with which this program was started. Since then, variables were set that the toolkit needs
+// here, and that would change another program.
 QProcessEnvironment GivenEnvironment()
 {
     QProcessEnvironment given;

@@ -5,6 +5,7 @@
 
 namespace AsyncTask
 {
-// The tasks and timers that fall due in that time, for whoever looks for what has been left behind.
+// The number of tasks and timers that fall due within that time. Tests count them to find what was left
+// behind.
 size_t CountWaiting(uint64_t milliseconds);
 } // namespace AsyncTask

@@ -29,7 +29,7 @@ Table ReadTable()
     return table;
 }
 
-// No honest emoji is longer.
+// In UTF-16 units. No real emoji is longer.
 constexpr qsizetype longest = 32;
 
 QFont EmojiFont(int pixels)
@@ -109,7 +109,7 @@ std::u16string Emoji::StandingFor(std::u16string_view path)
     const std::u16string pictures = FS::ConvertToPureFile(FSAlias::PlatformRes);
     if (!path.starts_with(pictures))
         return {};
-    static std::map<std::u16string, Table> tables; // the resources may be moved
+    static std::map<std::u16string, Table> tables; // by resource folder, which may be set anew
     const auto [table, isNew] = tables.try_emplace(pictures);
     if (isNew)
         table->second = ReadTable();

@@ -28,7 +28,7 @@ public:
     QSize Size() const { return m_size; }
     // The whole picture in so many pixels, colours multiplied by alpha.
     QImage At(QSize size) const;
-    // The same for whoever keeps the result: the picture does not.
+    // The same, but the picture does not keep the result. For callers that keep it themselves.
     QImage Draw(QSize size) const;
 
 private:
@@ -36,7 +36,7 @@ private:
     QImage m_pixels;
     std::unique_ptr<QSvgRenderer> m_lines;
     // By size, up to 4 MB. The rings around a speaker's head go through the same sizes over and over: without
-    // this, the room costs two thirds more.
+    // this cache, the room would take two thirds more processor time.
     mutable QCache<QSize, QImage> m_drawn{4 << 20};
 };
 
@@ -50,7 +50,8 @@ struct PictureFrame
 // reader.
 QByteArray FindPixelFormat(const QByteArray& content);
 
-// Nothing, and little is read, when the file starts as none of those or is larger than any of them should be.
+// The content of the file. Empty when the file starts like none of those formats, or is larger than a picture
+// should be: then little or nothing of it is read.
 QByteArray ReadPixelFile(std::u16string_view path);
 
 // The first frames of a moving picture, or the one of a still picture; none when it is broken or cut off.

@@ -10,8 +10,8 @@ QFont ScreenFont(const FontSpec& spec)
     [[maybe_unused]] static const int added = QFontDatabase::addApplicationFont(":/Boxes.ttf");
 
     // The font of the room comes first, whatever face is asked for, since all texts hold Chinese characters.
-    // The boxes hide the font that stands before them, so that is named again. The emoji's font has to be
-    // named, or any font that has them in black and white would be taken.
+    // The font of boxes hides the one that is named before it, so the font of the room is named again after
+    // it. The emoji's font has to be named, or any font that has them in black and white would be taken.
     QFont font(QStringList{room, boxes, room, "Noto Color Emoji", QString::fromStdU16String(spec.face),
                            "sans-serif"});
     font.setPixelSize(std::max(1, spec.pixels));

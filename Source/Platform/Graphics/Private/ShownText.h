@@ -27,7 +27,8 @@ public:
     void Add(std::u16string_view text, const QFont& font);
     // Leaves room for something that the caller draws.
     void AddRoom(double width);
-    // What is added between OpenIsolate and CloseIsolate runs as it would alone, and turns nothing beside it.
+    // Text that is added between OpenIsolate and CloseIsolate is laid out as if it stood alone, and does not
+    // change the direction of the text beside it.
     void OpenIsolate() { AddSign(0x2068); }
     void CloseIsolate() { AddSign(0x2069); }
     // The length of the text in the layout, where an emoji is one unit.

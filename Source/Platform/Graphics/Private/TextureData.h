@@ -5,11 +5,11 @@
 
 #include <QPainter>
 
-// Textures and canvases from the platform's side.
+// What textures and canvases consist of. Only the platform itself sees this.
 
 struct Texture
 {
-    // As read from a file; null once there are pixels of its own.
+    // The file that the texture shows; null once the texture has pixels of its own.
     std::shared_ptr<const Picture> picture;
     // Colours multiplied by alpha. The device pixel ratio says how dense they are.
     QImage pixels;
@@ -21,7 +21,7 @@ struct Canvas : Texture
     std::vector<QRect> clips = {}; // each within the one before it
 };
 
-// Paints in units, whatever the pixels' density. The toolkit itself scales only for those above 1.
+// Paints in units, whatever the pixels' density. The toolkit itself scales only for densities above 1.
 struct UnitPainter : QPainter
 {
     explicit UnitPainter(QImage& pixels);
