@@ -2,8 +2,8 @@
 
 # Paths inside the checkout reach the cache as relative ones, so a second work tree finds what the first has
 # compiled. The cache takes precompiled headers only when it may overlook their macros, and they save time
-# only when it does not run the preprocessor over them again (DEPEND). Dates count: what was compiled while
-# somebody edited a header does not fit it, and must not be kept.
+# only when it does not run the preprocessor over them again (DEPEND). The dates of headers are not
+# overlooked: what was compiled while somebody edited a header does not fit it, and must not be kept.
 find_program(CCACHE ccache)
 if(CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1

@@ -29,13 +29,13 @@ QWidget& SurfaceOf(WholeProgram& program) { return *QWidget::find(WId(program.wi
 
 // --- Rooms as they usually are
 
-// From one stage of the date round to the same again. The limit is 8.
+// A whole round of the date, from one stage until the same comes again. The limit is 8.
 void LivingRoom(benchmark::State& state)
 {
     constexpr int64_t slice = 250;
     Evening evening;
     const Server::Room& room = *evening.program.Room();
-    // By whether a window movie plays: milliseconds of the processor, and of the evening.
+    // Processor time and time that passes, in milliseconds: [1] while a window movie plays, [0] otherwise.
     double work[2] = {}, time[2] = {};
     const double pages = PageProcesses::ProcessorTime();
     int32_t changes = 0;

@@ -14,13 +14,13 @@ Storm::Storm(RoomServer& server, Crowd& crowd, Manner manner)
       m_manner(manner),
       m_start(Clock::Now64())
 {
-    // So many that the crowd invents nobody else meanwhile.
+    // Invents so many people in advance that the crowd invents nobody during the storm.
     while (crowd.Away().size() < crowd.There().size() * 9 / 4)
         crowd.Invent();
     m_timer.SetInterval(1000 / manner.gusts);
 }
 
-// A client that is late gets no less.
+// Makes up for ticks that came late, so that a slow client gets no less than a fast one.
 void Storm::CatchUp()
 {
     for (; m_gifts < (Clock::Now64() - m_start) / 20; ++m_gifts)

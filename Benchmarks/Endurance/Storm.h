@@ -12,7 +12,7 @@ public:
 
     struct Manner
     {
-        uint32_t gusts = 50;   // in a second, over which it all is spread
+        uint32_t gusts = 50;   // bursts in a second, each with an equal share
         bool hasMovies = true; // of peers, and of a gift each second: far more than can be played
     };
 

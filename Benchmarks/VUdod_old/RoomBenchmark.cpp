@@ -72,7 +72,8 @@ MemberInfoListPush Members(uint64_t comes, uint64_t goes)
     return push;
 }
 
-// All seats are taken. The number of the news has five bytes, whatever it is.
+// News of the seats, which are all taken. The sequence number always has five bytes, so it can be replaced in
+// the finished message.
 class Seats
 {
 public:

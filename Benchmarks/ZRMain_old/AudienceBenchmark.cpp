@@ -28,7 +28,7 @@ public:
         window->Destroy();
     }
 
-    // With the user, so many are in it. The first ones are the same in every room.
+    // A room that holds so many people once the user is in it. The first ones are the same in every room.
     Server::Room& AddRoom(uint32_t people)
     {
         Server::Room& room = server.AddRoom({.id = people, .showNo = people, .name = "Room"});

@@ -28,7 +28,8 @@ void Receive(uint32_t push, IKZBuffer* body)
     Util::Core::FireExtensions(&IZRSvrPush::OnSvrPush, body, push);
 }
 
-// By the host and the guests, who have their icons, and by others. With its face it is 30 units long.
+// A line by the host, a guest or somebody else in turn, so that some names have icons. With its face the line
+// is 30 units long.
 ComPtr<IKZBuffer> Said(House& house, uint32_t number, uint32_t face = SampleLine::face)
 {
     const SampleLine line(number, 29);

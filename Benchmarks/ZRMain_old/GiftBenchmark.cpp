@@ -16,7 +16,8 @@ namespace
 {
 constexpr uint32_t giftCount = 100;
 
-// The server has fewer. Each has a picture of its own to download, and none a built-in one.
+// A hundred gifts, as the server has fewer. Each has a picture of its own to download, and none has a
+// built-in one.
 class HundredGifts : public ZRGift_old
 {
 public:

@@ -20,7 +20,8 @@
 
 inline constexpr uint32_t showNo = 888;
 
-// What stands before a room opens; it lives as long as the process.
+// What must exist before a room opens: the server with its people, and the host. It lives as long as the
+// process.
 struct House
 {
     static House& Get()
@@ -104,7 +105,7 @@ public:
     }
     IZRPluginCenter& Center() const { return *m_session->GetPluginCenter(); }
     IQVWin& Window() const { return *m_window; }
-    // The processor time that the process takes while it is left to itself for so long.
+    // How much of one core the process takes while it is left to itself for so long: 1 is all of it.
     double ShareOfACore(int64_t milliseconds)
     {
         const double before = ProcessorTime();

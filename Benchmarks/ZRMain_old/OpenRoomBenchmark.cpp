@@ -1,6 +1,6 @@
-// What opening a full room costs, step by step, beside an
-// empty window of the same size. That costs next to nothing without a display, so run this on one
-// (Tools/desktop). The heads come from the cache, as they do at a second visit.
+// What opening a full room costs, step by step, beside an empty window of the same size. An empty window
+// costs next to nothing without a display, so run this on one (Tools/desktop). The heads come from the cache,
+// as they do at a second visit.
 #include "Benchmarks/Median.h"
 #include "Benchmarks/ZRMain_old/OpenRoom.h"
 #include "Tests/Fixtures/Heap.h"

@@ -12,7 +12,7 @@
 
 namespace
 {
-// At the density that is the benchmark's argument.
+// A full room with a movie player over it, at the density that is the benchmark's argument.
 class Cinema
 {
 public:
@@ -58,7 +58,7 @@ public:
     const ComPtr<IQVFlash> player = Make<IQVFlash>();
 };
 
-// With its reading. The limit is a quarter of a core.
+// Reading the movie is included. The limit is a quarter of a core.
 void WindowMovie(benchmark::State& state, const std::string& name)
 {
     Cinema cinema(state);
@@ -108,7 +108,8 @@ void NineWings(benchmark::State& state)
 }
 BENCHMARK(NineWings)->Apply(AtBothDensities);
 
-// The worst that the bounds let through. The limit for painting the whole window is the time of one frame.
+// The most costly movies that the player still accepts. The limit for painting the whole window is the time
+// of one frame.
 void HostileMovie(benchmark::State& state, const std::string& things, int times)
 {
     Cinema cinema(state);

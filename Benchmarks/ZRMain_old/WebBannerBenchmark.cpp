@@ -13,7 +13,7 @@ void IdleWithBanner(benchmark::State& state)
     constexpr int64_t settling = 10;
     constexpr int64_t measuring = 20;
     House& house = House::Get();
-    // A guest's hat is a movie that never ends.
+    // Guests have no hats here, since a hat may be a movie that never ends.
     for (const auto& seat : house.room.Dating().vip_users())
         house.room.SetLevel(seat.uid(), 0);
     OpenRoom room(house);

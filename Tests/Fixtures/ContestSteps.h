@@ -6,7 +6,7 @@
 #include "Platform/Gui/IQVListView.h"
 #include "Tests/Fixtures/GiftStrip.h"
 
-// Gives, and reads what gifts move on the big screen: the two rankings and the contest.
+// Gives gifts, and reads what they change on the big screen: the two rankings and the contest.
 //
 //     roomServer.Get<Server::ContestFeature>().Start(serverRoom);
 //     ContestSteps steps{hostWindow, person};

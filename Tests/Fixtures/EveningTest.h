@@ -36,7 +36,8 @@ protected:
         return text ? Util::Convert::Utf8FromWS(text->GetText()) : "";
     }
 
-    // Looks again and again while the evening goes on. False when it has not come in that time.
+    // Tests the condition again and again while the evening goes on. False when it does not hold within
+    // `patience`.
     [[nodiscard]] bool Await(const Condition& condition, int64_t patience = minute)
     {
         bool hasCome = false;

@@ -21,7 +21,7 @@ struct FeatureSetup
 };
 
 // The room as a person meets it: the module with its plugins in the host's window, the simulated server and
-// its web server behind, and the clock in the test's hand. Nobody is there but whom the test brings.
+// its web server behind, and the clock in the test's hand. Only people whom the test brings are there.
 //
 //     TEST_F(HandsTest, ShowsWhoAsks)
 //     {
@@ -49,7 +49,7 @@ protected:
     void EnterAsHost();
     void Leave();
 
-    // --- Others, before or after that
+    // --- Other people, who may come before or after the own user
 
     // Somebody new sits there: the host on seat 0, and on a guest's seat a man or a woman as its row wants.
     Server::User& Seat(uint64_t uid, const std::string& name, int32_t seatNo);
@@ -59,7 +59,7 @@ protected:
 
     // --- Time
 
-    // What the server did and the client asked for has arrived.
+    // Lets time pass, in which the server's answers and pushes arrive.
     static void Turn(uint64_t milliseconds = 20) { Clock::Advance(milliseconds); }
     // For pages and downloads, which take real time; the clock stands still. False after half a minute.
     [[nodiscard]] bool Await(const std::function<bool()>& condition);
@@ -79,7 +79,7 @@ protected:
     void LeavePicture(std::string_view name);
 
 private:
-    // Holds from before the first window until after the last.
+    // The screen's density, set before the first window is made and reset after the last has gone.
     struct Density
     {
         explicit Density(int32_t percent);

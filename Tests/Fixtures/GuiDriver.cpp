@@ -34,7 +34,7 @@ constexpr std::pair<uint32_t, Qt::Key> namedKeys[] = {{QVKey::Backspace, Qt::Key
 
 Qt::MouseButtons ButtonsOf(uint32_t flags)
 {
-    constexpr uint32_t middle = 16; // also in Windows; elements do not know it
+    constexpr uint32_t middle = 16; // the number that Windows has for it; elements do not know this button
     return (flags & QVMessage::LeftButton ? Qt::LeftButton : Qt::NoButton) |
            (flags & QVMessage::RightButton ? Qt::RightButton : Qt::NoButton) |
            (flags & middle ? Qt::MiddleButton : Qt::NoButton);
@@ -63,7 +63,7 @@ QWidget* FocusOf(IQVWin& window)
     QVSurface* const surface = QVWindow::Of(window).Surface();
     if (!surface)
         return nullptr;
-    // A person sees the window before typing, and that frame has brought the fields to their places.
+    // Text fields move to their places when the window is painted, and a person types only after that.
     QVHostedWidget::PlaceAll(*surface);
     return surface->focusWidget();
 }

@@ -57,8 +57,8 @@ public:
     bool Save(std::u16string_view path);
     // The window with all that is open over it.
     QImage Look();
-    // With ROOM_PICTURES=folder in the environment that is left there as NAME.png, or as NAME@150.png at
-    // another density. Start the name with the feature's: "Gift-count-page".
+    // With ROOM_PICTURES=folder in the environment, saves that picture there as NAME.png, or as NAME@150.png
+    // at another density. Start the name with the feature's: "Gift-count-page".
     void LeavePicture(std::string_view name);
     static void LeavePicture(std::string_view name, const QImage& picture);
 

@@ -96,7 +96,8 @@ public:
         m_held = held;
         m_released.notify_all();
     }
-    // From now on a client gets these bytes and the end of the line at once, without a word of its own.
+    // From now on, a client that connects gets these bytes at once, before it has asked for anything, and
+    // then the connection ends.
     void Blurt(std::string bytes)
     {
         const std::lock_guard guard(m_lock);

@@ -81,7 +81,8 @@ void Monkey::Play(WholeProgram& program, size_t steps)
     program.TakeSteps(
         [&]
         {
-            // A deed that opens a box returns late, so its pause is a step of its own.
+            // A deed that opens a modal window returns only when that has closed, so the pause after the deed
+            // is a step of its own.
             if (!(owesPause = !owesPause))
                 program.Pass(Pick(pauses));
             else if (m_steps % stepsOfAnOuting == stepsOfAnOuting - 1)
@@ -147,7 +148,8 @@ Monkey::Target Monkey::Choose()
     if (!fresh.empty())
         m_fresh = std::move(fresh);
 
-    // The least touched of a handful: mostly among what has appeared, so that a menu is used once it is open.
+    // Takes the least touched of a few elements. Mostly they are drawn from those that have just appeared, so
+    // that a menu is used once it is open.
     std::vector<Target> pool;
     if (Roll(3))
         std::ranges::copy_if(all, std::back_inserter(pool),

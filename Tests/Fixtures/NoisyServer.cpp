@@ -96,7 +96,7 @@ private:
     std::function<void()> m_overtaken;
     CKZTimerCallbackPtr m_patience{[this](uint32_t) { LetOvertakenArrive(); }};
     const std::shared_ptr<bool> m_live = std::make_shared<bool>();
-    std::unique_ptr<ServerConnection> m_behind; // the last: it may call from its constructor on
+    std::unique_ptr<ServerConnection> m_behind; // the last member, as it may call this object at once
 };
 
 std::unique_ptr<ServerConnection> NoisyServer::Connect(uint64_t uid, IServerClient& client)

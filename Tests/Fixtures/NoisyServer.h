@@ -24,7 +24,7 @@ public:
         Doubled = 1 << 3,
         Unreadable = 1 << 4, // no parser takes it
         Cut = 1 << 5,        // what is left may be readable
-        // With all these a message never holds what nobody said.
+        // These may take something out of a message, but put nothing false into it.
         Bad = Lost | Late | Swapped | Doubled | Unreadable | Cut,
         Damaged = 1 << 6 // single bits are wrong
     };

@@ -37,7 +37,7 @@ const std::string middleOf = R"(
 
 const std::string watchClick = R"(window.isClicked = false;
     addEventListener("pointerup", () => window.isClicked = true, {capture: true, once: true}))";
-// Another page may have taken this one's place.
+// `isClicked` is undefined when the click has opened another page in place of this one.
 const std::string endOfClick = "if (window.isClicked !== false) true";
 
 AsyncTask::MessageLoop& Loop() { return *Util::Misc::GetMainThreadLoop(); }
@@ -134,7 +134,7 @@ std::optional<std::string> PageDriver::Await(const std::string& script, const st
               {
                   if (value || !m_view || m_view->IsDestroyed())
                       return true;
-                  // A document that goes leaves its question unanswered.
+                  // A document that is replaced never answers, so the question is asked again.
                   if (Time::now() >= next && m_view->CallPageFunction(u"eval", {whenLoaded}, answer))
                       next = Time::now() + std::chrono::milliseconds(200);
                   return false;

@@ -26,9 +26,9 @@ public:
     bool Shows(const std::string& selector, const std::string& text);
     // The value of a script as text; empty when the script fails or ends the page.
     std::string Run(const std::string& script);
-    // The window shows the page as it is now.
+    // Waits until the window shows the page as it is now.
     bool WaitUntilDrawn();
-    // Of the window, once that is so; see GuiDriver.
+    // Takes a picture of the window once it shows the page as it is now; see GuiDriver.
     void LeavePicture(std::string_view name);
 
 private:

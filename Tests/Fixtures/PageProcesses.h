@@ -46,8 +46,8 @@ inline double ProcessorTime()
     return double(ticks) * 1000 / double(sysconf(_SC_CLK_TCK));
 }
 
-// The processes that run a page. The processes from which they are forked do not count. They are known by
-// their single thread, since the command lines do not always tell the two apart.
+// Counts the processes that run a page, without those from which they are forked. Those have a single thread;
+// the command lines do not always tell the two kinds apart.
 inline size_t CountRenderers()
 {
     constexpr int threads = 20;

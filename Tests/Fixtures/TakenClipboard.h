@@ -1,4 +1,5 @@
 #pragma once
 
-// Another program takes the clipboard away as soon as something is next put there, so that this fails.
+// When something is next put on the clipboard, another program takes the clipboard away at once, so that the
+// attempt fails.
 void TakeClipboardAwayOnce();

@@ -51,7 +51,7 @@ public:
 
     // Ends the connection: open requests time out. The client connects anew with its next request.
     void Close();
-    // The same, but from now on, or until further notice, requests cannot be sent.
+    // Closes the connection, and refuses every new one until Refuse(false).
     void Refuse(bool refuse = true);
 
     std::unique_ptr<ServerConnection> Connect(uint64_t uid, IServerClient& client) override;

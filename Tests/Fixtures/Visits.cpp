@@ -41,7 +41,8 @@ bool VisitAndLeaveInAHurry(WholeProgram& program, size_t round)
 
 Leftovers::Leftovers(WholeProgram& program)
 {
-    // The wings of people whom the user has met end in a day, in whatever room.
+    // Only timers of the next hour count. Those for people's wings run for a day, whatever room the user is
+    // in.
     constexpr uint64_t hour = 3'600'000;
     program.Perform({[&] { program.Pass(NoisyServer::longestDelay); }});
     TurnUntil(program.loop, [] { return PageProcesses::CountRenderers() == 0; });

@@ -7,8 +7,8 @@
 // there.
 bool VisitAndLeaveInAHurry(WholeProgram& program, size_t round);
 
-// What there is once the last requests have timed out, beside the host's window and the timers of the two
-// crowds.
+// What visits have left behind once the last requests have timed out. The host's window and the timers of the
+// two crowds do not count.
 struct Leftovers
 {
     explicit Leftovers(WholeProgram& program);

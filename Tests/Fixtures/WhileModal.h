@@ -6,8 +6,8 @@
 
 class QTimer;
 
-// A modal window holds the test's own steps until it has gone, so what is done in it is said beforehand. What
-// the deed leaves open is closed.
+// The call that opens a modal window returns when the window has closed. So a test says beforehand what is to
+// be done inside. If the deed leaves the window open, it is closed.
 //
 //     const WhileModal inside([&](IQVWin& rules) { GuiDriver(&rules).Click(u"confirmBtn"); });
 //     person.Click(u"tipInfoBtn");

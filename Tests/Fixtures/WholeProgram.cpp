@@ -58,7 +58,7 @@ WholeProgram::~WholeProgram()
     window->Close();
     CKZFileDialog::SetChooser(nullptr);
     SetLinkOpener(nullptr);
-    // A process has only one program, and keeps these.
+    // The program never resets these, since a process usually has only one program.
     KZResetStrings();
     ZRPaySwitch::SetGiftSwitch(false);
     ZRUtil::Env::Forget();
@@ -81,7 +81,7 @@ void WholeProgram::Pass(int64_t milliseconds)
 
 void WholeProgram::Settle()
 {
-    // Painting asks for pictures, and what has come is painted.
+    // Painting starts downloads of pictures, and those that have come are painted in turn.
     do
     {
         TurnUntil(loop, [] { return !CKZHttpDownload::IsAnyRunning(); });
@@ -188,7 +188,7 @@ std::vector<ComPtr<IQVElement>> WholeProgram::ButtonsOf(IQVWin& where) const
     return buttons;
 }
 
-// Pop-ups and layers may hide a part or two.
+// A pop-up or a layer may hide one of the regions.
 bool WholeProgram::IsRoomFree() const
 {
     const auto isInReach = [this](std::u16string_view name)

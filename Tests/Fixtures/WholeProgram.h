@@ -37,8 +37,8 @@ public:
 
     // --- What a person does
 
-    // The first element of that name that can be reached, the latest window first, in an element of the
-    // second name if that is given. False when there is none.
+    // Clicks the first element of that name that can be reached, the latest window first. Its path, as
+    // Reach::PathOf gives it, must contain `within`. False when there is none.
     bool Click(std::u16string_view name, const std::string& within = {});
     static bool Click(IQVElement& element);
     // The buttons that can be reached, but for those that close or minimise the program's window.

@@ -6,7 +6,8 @@
 
 namespace
 {
-// After a test that lets days pass, every new file would look old to the next one.
+// Sets the date anew for each test. After a test that lets days pass, every new file would look old to the
+// next test.
 class TodayForEachTest final : public testing::EmptyTestEventListener
 {
     void OnTestStart(const testing::TestInfo&) override { Clock::DriveByHand(); }

@@ -28,7 +28,7 @@ std::vector<std::string> ReadListing()
     return lines;
 }
 
-// Without the package where it is that of the user.
+// The name of a type as the file `user` refers to it: without the package when both have the same.
 std::string ShortName(const std::string& type, const FileDescriptor& user)
 {
     return type.starts_with(user.package() + ".") ? type.substr(user.package().size() + 1) : type;

@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-// Of all schemas, also of those whose classes have no descriptors.
+// The descriptors of all schemas, also of those whose generated classes have none.
 std::vector<const google::protobuf::FileDescriptor*> Schemas();
 const google::protobuf::Descriptor* FindType(const std::string& type);
 

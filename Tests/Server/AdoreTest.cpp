@@ -214,7 +214,7 @@ TEST_F(DemoPeopleTest, EveryTitleIsThereAndPeersEnterAndRise)
         }
     EXPECT_THAT(levels, ElementsAre(1, 2, 3, 4, 5, 6, 7));
 
-    // Without a client's heartbeat, which this test would have to keep up.
+    // The server brings the user in. After a client's own entry, this test would have to send its heartbeats.
     server.Enter(me, room);
     Clock::Advance(300'000);
     std::set<uint32_t> movies;

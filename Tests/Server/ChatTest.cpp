@@ -101,7 +101,7 @@ TEST_F(DemoChatTest, BringsEveryKindOfLineAndTalker)
 
 TEST_F(DemoChatTest, AllSmallTalkIsMadeBeforeAnyIsRepeated)
 {
-    // The clock stands, so nobody else has the word.
+    // The clock stands still, so nothing else is said.
     std::map<std::u16string, int> times;
     for (int turn = 0; turn < 900; ++turn)
         server.Get<Server::ChatFeature>().Play(*room.crowd);

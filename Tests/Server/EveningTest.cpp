@@ -25,7 +25,7 @@ struct AnyCommand
     }
 
     uint32_t number;
-    std::shared_ptr<google::protobuf::MessageLite> reply; // for any to be read into
+    std::shared_ptr<google::protobuf::MessageLite> reply; // into which replies are read
 };
 const AnyCommand allCommands[] = {
 #define COMMAND(name, ...) Command::name,

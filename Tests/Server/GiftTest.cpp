@@ -23,7 +23,8 @@ protected:
         server.Enter(guest, room);
         server.Enter(server.AddUser(51, "Visitor", GENDER_MALE), room);
         room.Sit(50, 1);
-        // Without a client's heartbeat, which these tests would have to keep up.
+        // The server brings the user in. After a client's own entry, these tests would have to send its
+        // heartbeats.
         server.Enter(me, room);
     }
 
@@ -153,7 +154,7 @@ TEST_F(ServerGiftTest, LetsPeopleGiveGiftsFlowersAndCombosAndPayForThem)
     {
         const SendGiftReq& gift = push.send_gift_req();
         const uint32_t price = Shop::Find(gift.gift_id())->price;
-        const bool isSavedUp = gift.gift_id() == Shop::balloon && gift.number() > 100; // for a darling's hat
+        const bool isSavedUp = gift.gift_id() == Shop::balloon && gift.number() > 100; // from MovieFeature
         owed[gift.uid()] += isSavedUp ? 0 : price * gift.number();
         flowers += gift.gift_id() == Shop::flower;
         comboSteps += gift.has_combo_req();

@@ -49,7 +49,7 @@ TEST(NoisyServerTest, BringsTheMishapsThatAreSwitchedOnToTheCommandsThatAreNamed
             const auto connection = line.Connect(1001, witness);
             for (uint32_t request = 1; request <= requests; ++request)
             {
-                // The last one lets an overtaken one arrive.
+                // The last reply meets no mishap, so that one which was swapped with it arrives.
                 line.noise = request < requests ? mishap : NoisyServer::None;
                 connection->Request(request, Command::GetUserTags, Make<IKZBuffer>());
             }

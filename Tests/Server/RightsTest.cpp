@@ -58,7 +58,8 @@ protected:
         room.SetStage(STAGE_SELECT);
     }
 
-    // What the command says about the target; a stage command says the stage.
+    // The code with which the server answers the command about the target, which for a stage command is the
+    // stage.
     uint32_t Ask(Person asker, uint32_t command, uint64_t target)
     {
         const auto fill = [&](auto request)

@@ -13,7 +13,7 @@ class TestClient final : public IServerClient
 public:
     TestClient(RoomServer& server, uint64_t uid) : m_uid(uid), m_connection(server.Connect(uid, *this)) {}
 
-    // The error code. Without one, the reply is read, unless it is empty.
+    // Returns the error code. Without an error, the reply is read from the answer, unless that is empty.
     uint32_t Ask(uint32_t command, const google::protobuf::MessageLite& request,
                  google::protobuf::MessageLite* reply = nullptr)
     {
@@ -86,5 +86,5 @@ private:
     ComPtr<IKZBuffer> m_reply;
     std::vector<std::pair<uint32_t, ComPtr<IKZBuffer>>> m_pushes;
     bool m_isClosed = false;
-    std::unique_ptr<ServerConnection> m_connection; // the last: it may call from its constructor on
+    std::unique_ptr<ServerConnection> m_connection; // the last member, as it may call this object at once
 };

@@ -50,8 +50,8 @@ QByteArray Describe(const QString& path)
 }
 } // namespace
 
-// The eyes of DesktopTest in the real program, which knows nothing of it: the toolkit loads it as a plugin.
-// Asked for an element by a line on its socket, it tells where that is on the screen.
+// Lets DesktopTest look into the real program, which has no code for this: the toolkit loads the probe as a
+// plugin. A line on its socket names an element, and the probe answers where that is on the screen.
 class Probe final : public QGenericPlugin
 {
     Q_OBJECT
@@ -60,7 +60,7 @@ class Probe final : public QGenericPlugin
 public:
     QObject* create(const QString&, const QString& socketFile) override
     {
-        // A setting of the desktop that ours lacks.
+        // The desktop of the tests has no setting for this time.
         if (const int time = qEnvironmentVariableIntValue("DOUBLE_CLICK_TIME"))
             QGuiApplication::styleHints()->setMouseDoubleClickInterval(time);
         auto* const server = new QLocalServer;

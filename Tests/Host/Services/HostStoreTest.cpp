@@ -73,7 +73,7 @@ TEST(HostStoreTest, AKilledProcessLosesNothingThatWasReportedAsStored)
         QProcess child;
         auto environment = QProcessEnvironment::systemEnvironment();
         environment.insert("APPDATA", QString::fromStdU16String(folder.path));
-        // The child runs a single test, which would be left to another shard.
+        // With these variables, the child would leave its only test to another shard.
         environment.remove("GTEST_TOTAL_SHARDS");
         environment.remove("GTEST_SHARD_INDEX");
         child.setProcessEnvironment(environment);
