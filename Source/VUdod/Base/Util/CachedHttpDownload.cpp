@@ -13,8 +13,8 @@ namespace
 {
 constexpr uint64_t memory = 3'600'000; // milliseconds
 
-// How long an address that was fetched lately has to wait for its next transfer, by its file. When the file
-// is missing again, the transfer has failed, or has brought something that nobody could read.
+// When an address may be fetched again, by the name of its file. A transfer that succeeded counts, too: if
+// its file is missing now, the file has been deleted because nobody could read it.
 std::unordered_map<std::u16string, ZRPatience> patience;
 } // namespace
 

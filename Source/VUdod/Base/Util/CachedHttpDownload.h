@@ -9,8 +9,9 @@
 // transfer at a time: a new address, also an empty one, cancels the transfer; the same address again lets it
 // go on.
 //
-// What fails is tried again by itself after a pause, later and later, and the handler hears of each try. An
-// address that fails for one has to wait for all. So does one whose file was no good, and has left the cache.
+// A transfer that fails is tried again by itself, after longer and longer pauses, and the handler hears of
+// each try. The pauses of an address hold for all objects. An address also has to wait if its file could not
+// be read, and was deleted from the cache.
 //
 //     CachedHttpDownload m_download{[this](const std::u16string& file) { ShowPicture(file); }};
 class CachedHttpDownload

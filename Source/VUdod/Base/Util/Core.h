@@ -17,7 +17,7 @@ uint32_t GetFromId();
 ComPtr<IZRKeyMgr> GetKeyMgr();
 ComPtr<IZRConversation> GetConversation(uint64_t id, uint32_t type);
 ComPtr<IZRAVMgr> GetAVMgr();
-// The values of that name which outlast the process.
+// A group of stored values, which outlast the process.
 ComPtr<IZRKeyValueDomain> OpenStore(std::u16string_view domain);
 // True once for each user of the computer, and always where nothing can be stored.
 bool IsFirstTime(std::u16string_view domain, std::string_view key);

@@ -16,7 +16,7 @@ struct Switch
 {
     const char16_t* key;
     int32_t missing;
-    int32_t greatest = std::numeric_limits<int32_t>::max(); // a restricted switch starts at 0
+    int32_t greatest = std::numeric_limits<int32_t>::max(); // if this is given, the least is 0
     std::optional<int32_t> value = std::nullopt;
 
     int32_t Get()

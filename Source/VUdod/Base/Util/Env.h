@@ -18,9 +18,9 @@ int32_t GetSdkEnv();
 bool IsTestEnv();
 int32_t GetWebViewMode();
 int32_t GetAlertMode();
-// Not 0 keeps offers from popping up by themselves.
+// Any number but 0 keeps offers from popping up by themselves.
 int32_t GetAutoTest();
-// Nothing is really paid on a machine that has the file, unless its "PayEnv" is not 0.
+// True if the file exists and its "PayEnv" is 0 or missing: then no payment on this machine is real.
 bool IsPaySandbox();
 
 // For tests: the next call of each reads the file again.

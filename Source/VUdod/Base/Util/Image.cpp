@@ -8,7 +8,7 @@ namespace
 {
 uint32_t AlphaOf(uint32_t colour) { return colour >> 24; }
 
-// The colour, multiplied by an alpha that it takes over.
+// Gives the colour this alpha, and multiplies red, green and blue by it.
 uint32_t WithAlpha(uint32_t colour, uint32_t alpha)
 {
     const uint32_t red = (colour >> 16 & 0xFF) * alpha / 255;

@@ -3,7 +3,7 @@
 #include "Platform/Graphics/CxImage.h"
 #include "Platform/Graphics/IQVImageObject.h"
 
-// From files and decoded pictures to what elements show, and cutting to the shape of a mask.
+// Loads files and decoded pictures into what elements show, and cuts pictures to the shape of a mask.
 namespace ZRUtil::Image
 {
 // Null when the file is missing or broken.

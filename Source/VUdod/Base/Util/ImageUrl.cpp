@@ -9,7 +9,7 @@ namespace ZRUtil::Kernel
 {
 namespace
 {
-// What the servers keep for a size.
+// A size of picture that the servers keep, and the end of its address.
 struct SizePath
 {
     int32_t size;

@@ -10,7 +10,7 @@ namespace ZRUtil::Kernel
 {
 // The smallest size class of head pictures that is large enough: 24, 42, 50, 60, 80, 100, 120 or 160.
 int32_t SnapHeadSize(int32_t size);
-// For these sizes only.
+// The address is "" if `size` is none of these.
 std::u16string MakeHeadImageUrl(std::u16string_view headKey, int32_t size);
 // A photo, 120 or 320 wide.
 std::u16string MakeUserPicUrl(std::u16string_view picKey, int32_t size);

@@ -13,7 +13,7 @@
 
 namespace
 {
-// Along one axis.
+// The position along one axis.
 int32_t Place(int32_t align, int64_t start, int64_t end, int32_t length, int32_t offset)
 {
     int64_t place = start + offset;

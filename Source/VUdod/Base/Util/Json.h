@@ -34,8 +34,8 @@ struct ZRLayoutInfo
     int32_t offsetY = 0;
     std::u16string nativeWidgetName;
 
-    // The upper left corner of something of that size, which lies on the anchor or beside it. An absolute
-    // layout counts from the middle.
+    // Where the upper left corner of something of this size belongs. The alignments refer to the edges of the
+    // anchor; an absolute layout counts from the middle of the anchor.
     POINT PlaceAt(const RECT& anchor, SIZE size) const;
 };
 
@@ -48,17 +48,17 @@ using Value = ::Json::Value;
 // Comments are allowed. Text that is no JSON, or nested deeper than a hundred levels, gives nothing.
 std::optional<Value> Parse(std::string_view text);
 
-// Of any type; a null value where there is none.
+// A member of any type; a null value if it is missing.
 const Value& GetMember(const Value& object, const char* name);
 std::optional<bool> GetBool(const Value& object, const char* name);
-// Integers and booleans; not 1.0.
+// These take integers and booleans, but no number with a decimal point, not even 1.0.
 std::optional<int32_t> GetInt(const Value& object, const char* name);
 std::optional<uint32_t> GetUInt(const Value& object, const char* name);
 std::optional<std::string> GetString(const Value& object, const char* name);
 
 std::optional<ZRLayoutInfo> ParseLayout(const Value& object);
 
-// "name=value&…" in order of the names; texts and booleans have a value.
+// "name=value&…", sorted by name. Only texts and booleans have a value; it is empty for other members.
 std::u16string ToQueryString(const Value& object);
 
 // The seconds that a wing lives, from the JSON of a property.

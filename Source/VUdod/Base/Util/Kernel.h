@@ -29,12 +29,12 @@ ComPtr<IZRRoom> GetRoomById(uint64_t roomId);
 ComPtr<IZRRoom> FindRoomById(uint64_t roomId);
 ComPtr<IZRRoom> GetRoomByShowNo(uint64_t showNo);
 
-// On the host's seat, and on those of the guests.
+// GetHostUser looks at the host's seat; the functions that find a seat look only at the guests' seats.
 ComPtr<IZRUser> GetHostUser(IZRDatingList* seats);
 ComPtr<IZRUser> GetHostUser(IZRRoom* room);
 ComPtr<IZRSeat> FindSeatByUid(IZRDatingList* seats, uint64_t uid);
 ComPtr<IZRSeat> FindSeatByUid(IZRRoom* room, uint64_t uid);
-// By identity: another object for the same uid sits nowhere.
+// Finds the seat that holds this very object, and not another object for the same uid.
 ComPtr<IZRSeat> FindSeatOfUser(IZRDatingList* seats, IZRUser* user);
 ComPtr<IZRSeat> GetSelfSeat(IZRRoom* room);
 
@@ -52,6 +52,7 @@ ZRUserRole GetUserRoomRole(uint64_t uid, IZRRoom* room);
 // 1 man, 2 woman.
 constexpr bool IsValidGender(uint32_t gender) { return gender == 1 || gender == 2; }
 
-// Whether the signed-in user may do it to the target, where both are now and by their roles.
+// Whether the signed-in user may do this to the target, by the roles of both and the places where they are
+// now.
 bool HasPermissionForAction(ZRUserAction action, uint64_t targetUid, IZRRoom* room);
 } // namespace ZRUtil::Kernel

@@ -9,8 +9,8 @@
 class ZRPatience
 {
 public:
-    // Call this after a failure. Gives the milliseconds until it makes sense to ask again; of several
-    // questions at a time only the first makes them longer.
+    // Call this after a failure. Gives the milliseconds until it makes sense to ask again. If several
+    // requests fail during one pause, only the first failure makes the next pause longer.
     int64_t Wait()
     {
         if (const uint64_t left = Left())
@@ -19,13 +19,13 @@ public:
         m_until = Clock::Now64() + uint64_t(pause);
         return pause;
     }
-    // What is left of these milliseconds.
+    // The milliseconds that are left of the pause.
     uint64_t Left() const
     {
         const uint64_t now = Clock::Now64();
         return m_until > now ? m_until - now : 0;
     }
-    // Whether nobody has had to wait for so many milliseconds.
+    // Whether the last pause ended more than so many milliseconds ago.
     bool IsOverSince(uint64_t milliseconds) const { return Clock::Now64() > m_until + milliseconds; }
     // Call this after a success.
     void Reset() { *this = {}; }

@@ -14,8 +14,8 @@ namespace ZRUtil::Protocol
 // other.
 ComPtr<IKZBuffer> SerializeMessageToBuffer(const google::protobuf::MessageLite& message);
 
-// False when the bytes are no complete message, which may then hold a part of the data. ParseBufferToMessage
-// also logs the failure.
+// False when the bytes are no complete message; `message` may then hold a part of the data.
+// ParseBufferToMessage also logs the failure.
 bool ParseBufferToMessage(google::protobuf::MessageLite& message, const IKZBuffer* buffer);
 bool TryParseBufferToMessage(google::protobuf::MessageLite& message, const IKZBuffer* buffer);
 

@@ -11,7 +11,7 @@ void PostQuitEvent(bool flag);
 
 namespace ZRUtil::Shell
 {
-// Whether links to rooms are the operating system's business. So it is without a shell.
+// Whether the operating system opens links to rooms. True if there is no shell.
 bool IsLinkModeShellExecute();
 // −1 stands for an id that is not known.
 void OpenRoom(uint32_t roomId, int32_t channelId, int32_t fromId);

@@ -12,7 +12,7 @@ namespace ZRUtil::Text
 std::vector<std::u16string> Split(std::u16string_view text, std::u16string_view separator,
                                   bool keepEmpty = false);
 
-// A text of more units than that is cut there, or before the character that would be halved, and ends in "…".
+// A longer text is cut after `longest` units, or before the character that would be halved, and ends in "…".
 std::u16string Shorten(std::u16string_view text, size_t longest);
 
 // 1 when the dotted version `a` is the higher one, -1 when it is lower, 0 when they are equal or cannot be

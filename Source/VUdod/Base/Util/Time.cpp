@@ -14,7 +14,7 @@ int32_t ZRUtil::Time::DaysInMonth(int32_t year, int32_t month)
 
 int32_t ZRUtil::Kernel::GetConstellation(int32_t month, int32_t day)
 {
-    // The day on which the sign of the same number begins.
+    // For each month, the day on which the sign with the month's number begins.
     constexpr int32_t firstDays[] = {20, 19, 21, 20, 21, 22, 23, 23, 23, 24, 23, 22};
     if (month < 1 || month > 12)
         return 0;

@@ -3,7 +3,7 @@
 #include "VUdod/Base/Ctrls/Animation/AnimationContainer.h"
 #include "VUdod/Base/Ctrls/Animation/Easing.h"
 
-// What an animation does to the world.
+// Hears of each step of an animation, and changes what is animated.
 class AnimationDelegate
 {
 public:
@@ -13,7 +13,7 @@ public:
     virtual void OnAnimationCanceled(Animation*) {}
 };
 
-// Something that happens step by step. Destroyed while it runs, it just ends.
+// Something that happens step by step. If it is destroyed while it runs, its delegate hears nothing.
 class Animation
 {
 public:
@@ -32,7 +32,7 @@ public:
     void SetDelegate(AnimationDelegate* delegate) { m_delegate = delegate; }
     void SetDelay(uint32_t milliseconds) { m_delay = milliseconds; }
     uint32_t GetDelay() const { return m_delay; }
-    // Before the start. A container ticks as often as the quickest of its animations asks for.
+    // Call this before the start. A container ticks at the shortest interval of its animations.
     void SetFrameInterval(uint32_t milliseconds) { m_frameInterval = milliseconds; }
     uint32_t GetFrameInterval() const { return m_frameInterval; }
     void SetStartTime(uint64_t time) { m_startTime = time; }
@@ -40,7 +40,7 @@ public:
 
     virtual void Step(uint64_t now) = 0;
     virtual float GetCurrentValue() const = 0;
-    // Whether a stop now comes before the end.
+    // Whether Stop would cut the animation short now.
     virtual bool IsCanceled() const { return false; }
 
 protected:
@@ -66,7 +66,7 @@ public:
     TweenAnimation(uint32_t milliseconds, TweenType type, EaseMode mode, AnimationDelegate* delegate);
     ~TweenAnimation() override;
 
-    // At least one frame. A running animation starts over.
+    // The duration is at least one frame interval. A running animation starts over.
     void SetDuration(uint32_t milliseconds);
     void SetProgress(float progress);
 
@@ -83,6 +83,6 @@ private:
     EaseMode m_mode;
     float m_value = 0;
     float m_progress = 0;
-    // Set by the destructor, for a step that is under way.
+    // Points into the step that is under way: the destructor tells the step to return.
     bool* m_isGone = nullptr;
 };

@@ -44,7 +44,7 @@ void AnimationContainer::SetInterval(uint32_t milliseconds)
     AwaitTick();
 }
 
-// Steps that nobody sees are only there to reach the end, on which something may wait.
+// While the window is minimised, a few steps are enough to reach the end, for which something may wait.
 void AnimationContainer::AwaitTick()
 {
     constexpr uint32_t shortest = 10;

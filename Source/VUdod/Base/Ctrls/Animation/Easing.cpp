@@ -9,7 +9,7 @@ namespace
 {
 constexpr double pi = std::numbers::pi;
 
-// By rising powers of x.
+// The factors are those of 1, x, x², and so on.
 double Polynomial(double x, std::initializer_list<double> factors)
 {
     double value = 0;
@@ -33,7 +33,7 @@ double Bounce(double x)
     return steepness * (x - 0.95454544) * (x - 0.95454544) + 0.984375;
 }
 
-// In the order of TweenType. Where the formula misses its ends by a little, they are given.
+// In the order of TweenType. `start` and `end` are given where the formula misses 0 or 1 by a little.
 struct Curve
 {
     double (*at)(double x);

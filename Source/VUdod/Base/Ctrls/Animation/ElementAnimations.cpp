@@ -36,7 +36,7 @@ void QVRotationAnimationDelegate::Reset()
 
 void QVRotationAnimationDelegate::Apply(IQVElement& element, float value)
 {
-    // Smaller turns about this axis do not show.
+    // A negative turn about the z axis shows only from this angle on, so it begins there.
     constexpr float least = -4.2f;
     const float z = m_angles.z * value;
     m_transform->SetAngles(m_angles.x * value, m_angles.y * value, z < 0 && z > least ? least : z);

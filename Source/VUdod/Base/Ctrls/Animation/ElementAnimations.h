@@ -4,7 +4,7 @@
 #include "Platform/Gui/IQVElement.h"
 #include "VUdod/Base/Ctrls/Animation/Animation.h"
 
-// What animations do to an element. Whole numbers are cut, never rounded.
+// Each of these delegates animates one property of an element. Fractions are cut off, never rounded.
 class QVAnimationDelegate : public AnimationDelegate
 {
 public:
@@ -26,7 +26,7 @@ private:
     ComPtr<IQVElement> m_element;
 };
 
-// From nothing to an alpha.
+// Fades the element in, from transparent to the given alpha.
 class QVAlphaAnimationDelegate final : public QVAnimationDelegate
 {
 public:
@@ -90,7 +90,7 @@ class QVRotationAnimationDelegate final : public QVAnimationDelegate
 public:
     using QVAnimationDelegate::QVAnimationDelegate;
     void SetAngles(float x, float y, float z) { m_angles = {x, y, z}; }
-    // The element stands straight again.
+    // Turns the element back to where it was before the animation.
     void Reset();
 
 protected:

@@ -23,7 +23,7 @@ struct TweenPlan
 class TweenGroup
 {
 public:
-    // The report may start the group again, or destroy it.
+    // `onDone` may start the group again, or destroy it.
     TweenGroup(IAnimationContainer* container, std::function<void()> onDone);
     TweenGroup(const TweenGroup&) = delete;
     TweenGroup& operator=(const TweenGroup&) = delete;

@@ -68,7 +68,7 @@ struct IMicAudioLogic : IAudioLogic
 
     // The own seat's voice, which the host of the room opens; SetEnabled is the user's own switch.
     virtual void SetVoiceOpen(bool open) = 0;
-    // Lets a music player be heard; off comes with an empty path.
+    // Lets a music player be heard. The path is empty when this is switched off.
     virtual void SetAccompany(bool on, std::u16string_view playerPath) = 0;
 };
 

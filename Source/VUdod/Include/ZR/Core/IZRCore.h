@@ -53,6 +53,6 @@ struct IZRCore : IUnknown
     virtual XShell* GetXShell() = 0;
     virtual ZRPayAccount GetPayAccount() = 0;
     virtual ZRImageCredentials GetImageCredentials() = 0;
-    // A reply said that the sign-in key is no longer good.
+    // Call this when a reply says that the sign-in key is no longer good.
     virtual void OnKeyError10015() = 0;
 };

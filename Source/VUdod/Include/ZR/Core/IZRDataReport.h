@@ -10,7 +10,7 @@ struct IZRDataReport : IUnknown
     using Base = IUnknown;
     static constexpr GUID iid = "{AB495966-F87E-459C-AC2D-1A16629BBC7F}"_guid;
 
-    // With what the session was started.
+    // Reports the values that the session was started with.
     virtual void ReportStart(IKZData* startValues) = 0;
     virtual void ReportRecord(std::u16string_view name, IKZData* record) = 0;
     virtual void ReportNumbers(std::u16string_view name, const std::array<uint32_t, 4>& numbers) = 0;
