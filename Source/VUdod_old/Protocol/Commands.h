@@ -10,7 +10,7 @@
 #include <cstdint>
 #include <string_view>
 
-// Stands for its number where only that counts.
+// A command with the types of its messages. It converts to its number, for code that needs only that.
 template <class Request, class Reply = void>
 struct CommandOf
 {

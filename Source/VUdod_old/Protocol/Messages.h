@@ -1,4 +1,4 @@
-// What the generated messages leave to do.
+// What the generated classes do not offer: reading a message within limits, and removing unknown fields.
 #pragma once
 
 #include <cstddef>

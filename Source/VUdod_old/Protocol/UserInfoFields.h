@@ -2,8 +2,8 @@
 
 #include "VUdod_old/Protocol/types.pb.h"
 
-// What client and server know of a plain field of a profile. The photos and the peerage are none, and stand
-// beside this table on both sides.
+// How client and server treat one plain field of a profile. The photos and the peerage are no plain fields:
+// client and server treat them outside of this table.
 struct UserInfoField
 {
     bool (*isPresent)(const mavu::love::UserInfo& info);

@@ -333,14 +333,14 @@ HRESULT ZRRoom::ForbidSpeak(uint64_t uid)
     return m_requests.Send(Command::ForbidSpeak, AdminRequest(m_id, uid), onReply) ? S_OK : E_FAIL;
 }
 
-// What the server has done is done, whether or not the rest of its answer can be read.
+// Reports the server's own code, which counts even if the rest of the answer cannot be read.
 void ZRRoom::OnAdminReply(const ZRReply& reply, ZRManageType type, uint64_t uid)
 {
     if (reply.code != ErrorCode::TimeOut)
         Fire(&IZRRoomEvt::OnRoomManageAction, this, type, uid, reply.ServerCode());
 }
 
-// Seats come first: who has just sat down waits no longer.
+// Updates the seats before the waiting lists, because a user who sits down leaves the waiting list.
 template <class News>
 void ZRRoom::ApplyDatingInfo(const News& news)
 {

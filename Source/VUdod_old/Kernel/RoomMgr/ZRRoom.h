@@ -63,7 +63,7 @@ public:
     uint64_t GetUserData() override { return m_userData; }
     void SetUserData(uint64_t value) override { m_userData = value; }
 
-    // From the heartbeat.
+    // Called by the heartbeat.
     void OnHeartBeatInfo(const mavu::love::HeartbeatRsp& news);
 
 private:

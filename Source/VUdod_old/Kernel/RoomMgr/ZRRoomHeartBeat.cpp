@@ -66,9 +66,9 @@ void ZRRoomHeartBeat::SendHeartBeat()
         OnMissed();
 }
 
-// After a gap, everybody asks for what pushes have told meanwhile: at once, if it was the only one for a
-// while. On a line that breaks again and again, they ask after growing pauses, or when it has held for a
-// minute.
+// Pushes may have been lost while heartbeats got no answer. CatchUp then lets everybody ask for the news: at
+// once after a single gap, but on a line that breaks again and again only after growing pauses, or when the
+// line has held for a minute.
 void ZRRoomHeartBeat::OnMissed()
 {
     constexpr uint64_t calm = 300'000;

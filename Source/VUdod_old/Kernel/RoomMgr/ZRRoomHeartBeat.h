@@ -16,7 +16,7 @@ public:
     void Start();
     void Stop();
 
-    // News that comes unasked. None is taken while the heart stands still.
+    // Takes a heartbeat that the server pushed. Ignored after Stop.
     void OnPush(const mavu::love::HeartbeatRsp& news);
 
 private:
@@ -35,7 +35,7 @@ private:
     bool m_hasMissed = false; // a heartbeat got no answer; pushes may be lost, too
     uint64_t m_lastMissed = 0;
     uint64_t m_lastCatchUp = 0;
-    uint64_t m_pause = 0; // between two of these
+    uint64_t m_pause = 0; // the least time between two catch-ups
 
     CKZTimerCallbackPtr m_timer;
     ZRNews m_news;

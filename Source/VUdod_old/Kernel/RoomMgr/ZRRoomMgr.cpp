@@ -45,7 +45,7 @@ void ZRRoomMgr_old::UpdateRoomKey(IZRRoom* room)
         m_byShowNo[showNo] = room;
 }
 
-// The server reads these requests without the fields that are left out.
+// The requests about favourites leave out fields that the schema requires; the server accepts them without.
 void ZRRoomMgr_old::RequestFavorList()
 {
     FavoriteRoomListReq request;

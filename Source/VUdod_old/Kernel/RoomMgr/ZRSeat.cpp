@@ -41,14 +41,14 @@ void ZRSeat::SilenceUnless(uint64_t uid)
 void ZRSeat::ChangeUser(IZRUser* user)
 {
     m_user = user;
-    // Until the profile has come, the row tells who sits there.
+    // Until the profile has come, the row of the seat tells the user's gender.
     if (user && m_type != ZRSeatType::Host && user->GetGender() == ZRGender::Unknown)
         user->SetGender(uint32_t(m_type));
     m_audioLogic = user ? ZRUtil::AV::GetUserAudioLogic(m_roomId, user->GetUid()) : nullptr;
     m_camera = user ? ZRUtil::AV::GetUserCamera(m_roomId, user->GetUid()) : nullptr;
 }
 
-// The own microphone has a switch for the seat, beside the one that is the user's own.
+// The signed-in user's microphone has two switches: SetVoiceOpen belongs to the seat, SetEnabled to the user.
 void ZRSeat::SetEnabled(bool audio, bool video)
 {
     if (const auto ownMic = Query<IMicAudioLogic>(m_audioLogic))

@@ -19,8 +19,8 @@ public:
     // Takes over what the server says about the seat and the user there. `hats` belong to the seat's side.
     // True when it is another user.
     bool Update(const mavu::love::VipUser& seat, IZRUser* user, const ZRHatContribInfos& hats);
-    // Before the update that takes the user away: sound and picture are the user's, who may sit elsewhere
-    // after it.
+    // Switches sound and picture off unless `uid` sits here. Call this for all seats before any is updated:
+    // the old seat of a user who moves must not switch off what the new one has switched on.
     void SilenceUnless(uint64_t uid);
     void ShowFourLevelHat(bool show);
 

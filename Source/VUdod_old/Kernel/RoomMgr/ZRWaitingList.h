@@ -27,7 +27,7 @@ public:
 
     void ApplyWaitingInfo(const mavu::love::WaitingInfo& info) override;
     void NotifyWaitingListChanged() override;
-    // Fetches what the server has and the lists have not.
+    // Fetches the lists that the server has in a newer version.
     void OnHeartBeatInfo(const mavu::love::HeartbeatRsp& news);
 
 private:

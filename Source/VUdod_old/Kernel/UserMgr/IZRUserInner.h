@@ -22,10 +22,11 @@ struct IZRUserInner : IUnknown
                                const ZRReply& reply) = 0;
     // An update has brought nothing about the user.
     virtual void OnUpdateFailed(ZRUserLevel level) = 0;
-    // Whoever shows the user is to read again, and so to ask.
+    // Pushes about the user may have been lost. Fires OnUserInfoChanged, so that whoever shows the user reads
+    // the profile again; the getters then ask the server.
     virtual void OnPushesMissed() = 0;
     virtual void SetBadgeList(ZRPropertyType type, std::vector<ComPtr<IZRUserBadgeInfo>> badges) = 0;
     virtual void RemoveBadge(IZRUserBadgeInfo* badge) = 0;
-    // What a badge looks like may be known only now.
+    // Call this when the server has told of new badges: the user may wear one of them.
     virtual void OnBadgesKnown() = 0;
 };

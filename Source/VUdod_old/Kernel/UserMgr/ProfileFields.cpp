@@ -56,7 +56,7 @@ bool ProfileFields::TakePresent(UserInfo& profile, const UserInfo& record)
         else
             whole = false;
     }
-    // An empty list of photos looks like a missing one; the mark tells.
+    // An empty list of photos looks like a missing one; photo_mark tells which it is.
     if (record.has_photo_mark())
         *profile.mutable_photos() = record.photos();
     return whole && record.has_photo_mark();

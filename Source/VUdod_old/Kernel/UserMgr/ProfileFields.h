@@ -6,7 +6,7 @@
 
 namespace ProfileFields
 {
-// Tells the server what is wanted: the fields that are present, whatever they hold.
+// A record that tells the server which fields are wanted: those that are present, whatever their value.
 mavu::love::UserInfo Wanted(ZRUserLevel level);
 
 // Takes over an answer to a request of that level. A field that it leaves out is empty from then on.

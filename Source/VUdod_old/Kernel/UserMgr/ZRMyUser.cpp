@@ -48,14 +48,15 @@ void ZRMyUser::Commit(OnCommitted onCommitted)
     const auto onReply = [this, edit, onCommitted](const ZRReply& reply)
     {
         const ComPtr<ZRMyUser> held = this;
-        // Some of a refused edit showed already, one without an answer may have been taken, and a later one
-        // may have been answered before.
+        // Fetches the profile anew when it may differ from the server's: some edits show before the server
+        // refuses them, an edit without an answer may have been stored, and a later one may have been
+        // answered first.
         reply.Succeeded() && !m_news.IsOvertaken(reply) ? Apply(edit) : FetchAnew();
         EndCommit(reply.code, onCommitted);
     };
     if (m_requests.Send(Command::EditUserInfo, request, onReply))
         return;
-    // Some of the edit showed already.
+    // A part of the edit may be shown already.
     FetchAnew();
     m_tasks.Post(0, &ZRMyUser::EndCommit, ErrorCode::NoResult, onCommitted);
 }
@@ -81,13 +82,13 @@ ZRProfileForm ZRMyUser::GetForm()
 
 void ZRMyUser::SaveForm(const ZRProfileForm& form, const ZRProfileForm& given, OnCommitted onCommitted)
 {
-    // The changes join what is unsaved already, apart from other edits.
+    // The Edit functions below thus add to the unsaved changes, and not to other edits.
     m_edit.Swap(&m_unsaved);
     if (form.nick != given.nick)
         EditNick(form.nick);
     if (form.gender != given.gender)
         EditGender(form.gender);
-    // Half of a new date or place and half of an old one would be neither.
+    // A date or a place is sent as a whole: half of the new one and half of the old one would be neither.
     if (form.birthYear != given.birthYear || form.birthMonth != given.birthMonth ||
         form.birthDay != given.birthDay)
     {
@@ -116,7 +117,7 @@ void ZRMyUser::SaveForm(const ZRProfileForm& form, const ZRProfileForm& given, O
     Commit(
         [this, sent = m_unsaved.SerializePartialAsString(), onCommitted](uint32_t code)
         {
-            // A later one may still be on its way, or refused.
+            // A form that was saved later may still be on its way or refused, and stays unsaved.
             if (!code && m_unsaved.SerializePartialAsString() == sent)
                 m_unsaved.Clear();
             onCommitted(code);
@@ -159,7 +160,7 @@ void ZRMyUser::OnUploaded(UploadType type, const std::string& fileId)
     const bool isStored = !fileId.empty();
     if (isStored && type == UploadType::Head)
         m_profile.set_avatar(fileId);
-    // The profile may have come with it already.
+    // The whole profile may have come meanwhile, with the new photo in it.
     else if (isStored && !std::ranges::count(m_profile.photos(), fileId))
     {
         auto& photos = *m_profile.mutable_photos();

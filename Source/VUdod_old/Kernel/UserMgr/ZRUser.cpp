@@ -22,7 +22,8 @@ bool ZRUser::Like()
                            });
 }
 
-// Somebody else's like may overtake the reply; that says nothing about ours.
+// When somebody else likes the user, a newer record may come before this reply. The reply then only tells
+// whether the signed-in user likes the user.
 void ZRUser::OnLikeReply(const mavu::love::UserInfo& record)
 {
     if (!IsOvertaken(record))

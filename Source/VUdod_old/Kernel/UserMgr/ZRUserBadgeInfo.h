@@ -21,7 +21,7 @@ public:
     std::u16string GetTip(bool withNextLevel) override;
 
 private:
-    // What everybody's badge of this level is; null while it is unknown.
+    // What the badge is for everybody who wears it; null while that is unknown.
     ComPtr<IZRBadgeInfo> Definition();
     void TakeOff();
 

@@ -100,7 +100,7 @@ void ZRUserImpl::OnPushesMissed()
 
 void ZRUserImpl::FetchAnew()
 {
-    // An answer on its way may say no more than that nothing has changed.
+    // An answer that is on its way must not count: it may only say that nothing has changed.
     m_news.Renew();
     m_fetched = {};
     ForceUpdate(ZRUserLevel::Full);

@@ -125,7 +125,7 @@ private:
 
     std::array<std::optional<Fetched>, 2> m_fetched;
     bool m_isStale = false;              // a gap in the line may have swallowed pushes
-    std::optional<ZRUserLevel> m_wanted; // asked for in a moment, or after a pause
+    std::optional<ZRUserLevel> m_wanted; // the level of the next request, which waits for its time
     ZRPatience m_patience;
     uint32_t m_dataSeq = 0;
     uint32_t m_newestSeq = 0; // of everything that was taken over

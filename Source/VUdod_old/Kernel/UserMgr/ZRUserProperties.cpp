@@ -65,7 +65,7 @@ void ZRUserProperties::OnPropertyList(const GetPropertyRsp& response)
                     if (IsOnMovieServer(info->flashUrl))
                         wing.animation.Download(info->flashUrl);
                 }
-    // Users may have been known to wear these wings before anybody knew what the wings look like.
+    // The server may have said that a user wears these wings before it said what the wings look like.
     if (hasNewWings)
         for (const auto& [uid, worn] : m_worn)
             PutOnWings(uid);

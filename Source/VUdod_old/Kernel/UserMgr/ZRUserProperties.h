@@ -11,7 +11,7 @@
 class ZRUserProperties
 {
 public:
-    // Told when there are badges that nobody could show before.
+    // Called when the server has told of new badges.
     using OnNewBadges = std::function<void()>;
 
     ZRUserProperties(IZRUserMgr& users, OnNewBadges onNewBadges)
@@ -52,7 +52,7 @@ private:
     };
     std::map<std::pair<uint64_t, ZRPropertyType>, Question> m_questions; // of the last half a minute
     ZRQuestion m_list;
-    // What somebody wears, and since when its times run.
+    // What a user wears. The remaining times in it count from `since`.
     struct Worn
     {
         mavu::love::PropertyList properties;

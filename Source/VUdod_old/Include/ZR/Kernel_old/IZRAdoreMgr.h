@@ -64,11 +64,11 @@ struct IZRAdoreMgr : IUnknown
 
     virtual void SetNeedType(ZRAdoreNeedType type) = 0;
     virtual ZRAdoreNeedType GetNeedType() = 0;
-    // The first page while there is none. E_FAIL beyond either end.
+    // FetchNextPage begins with the first page. E_FAIL if there is no such page.
     virtual HRESULT FetchNextPage() = 0;
     virtual HRESULT FetchPreviousPage() = 0;
     virtual void Refresh() = 0;
-    // Of the last good answer.
+    // What the last successful request for a page has brought.
     virtual const std::vector<ZRAdoreInfo>& GetAdoreList() = 0;
     virtual uint32_t GetPageCount() = 0;
     virtual uint32_t GetCurPageNo() = 0;

@@ -118,7 +118,7 @@ struct IZRRoom : IUnknown
     virtual ComPtr<IZRWaitingList> GetWaitingList() = 0;
     virtual ComPtr<IZRVisitorMgr> GetVisitorMgr() = 0;
     virtual ComPtr<IZRRoomNotice> GetRoomNotice() = 0;
-    // False when there is no dating list either.
+    // Also false while there is no dating list.
     virtual bool IsUserOnAudioSeat(uint64_t uid) = 0;
 
     // The signed-in user's.
@@ -127,8 +127,8 @@ struct IZRRoom : IUnknown
     // roles.
     virtual std::vector<uint64_t> GetRoleList(ZRRoomRole role) = 0;
     virtual uint64_t GetRoomFlags() = 0;
-    // The room's first flag holds for the signed-in user: not for the host on the seat, nor for a super
-    // administrator.
+    // Whether the first of the room's flags, "hear only the users on the stage", applies to the signed-in
+    // user. It does not apply to the host on the seat, nor to a super administrator.
     virtual bool TestSelfRoomFlag() = 0;
 
     // The key to the room's sound and pictures, which is given out once and never logged.

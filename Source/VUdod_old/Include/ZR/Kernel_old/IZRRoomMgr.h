@@ -25,7 +25,7 @@ struct IZRRoomMgr : IUnknown
     virtual ComPtr<IZRRoom> FindRoom(uint64_t roomId) = 0;
     virtual ComPtr<IZRRoom> GetRoomByShowNo(uint64_t showNo) = 0;
     virtual ComPtr<IZRRoom> FindRoomByShowNo(uint64_t showNo) = 0;
-    // A room has learnt its numbers: it is found by both from now on.
+    // Call this when a room has learnt its id or its number, so that it is found by both.
     virtual void UpdateRoomKey(IZRRoom* room) = 0;
 
     // Favourites are kept by the server; the list is empty until it has been asked for.

@@ -11,7 +11,7 @@ struct IZRRoomNoticeEvt final : EventSet<IZRRoomNoticeEvt>
 {
     static constexpr GUID iid = "{83CEA5DA-FE89-47FC-9F1D-7367BD92D666}"_guid;
 
-    // Also when somebody publishes a notice.
+    // Also fired when somebody publishes a notice.
     Event<IZRRoomNotice*, uint32_t> OnNoticeUpdate{"OnNoticeUpdate (src, nErrorCode)"};
     Event<IZRRoomNotice*, uint32_t> OnSetNoticeCallback{"OnSetNoticeCallback (src, nErrorCode)"};
     Event<IZRRoomNotice*, uint32_t> OnDeleteNoticeCallback{"OnDeleteNoticeCallback (src, nErrorCode)"};

@@ -18,7 +18,7 @@ enum class ZRSeatType : uint32_t
     Host = 3 // one seat, number 0
 };
 
-// Somebody whose gifts made the hat of one side.
+// A user whose gifts have helped the guests of one side to their hats.
 struct IZRHatContribInfo : IUnknown
 {
     using Base = IUnknown;
@@ -44,7 +44,7 @@ struct IZRSeatEvt final : EventSet<IZRSeatEvt>
     // Also fired when only the hats have changed.
     Event<IZRSeat*, uint32_t, const ZRHatContribInfos&> OnDatingLevelChange{
         "OnDatingLevelChange (src, datingLevel, hatInfos)"};
-    // The leading hats of both sides take turns.
+    // True while the hat of this seat is shown. The leading hats of the two sides take turns.
     Event<bool> OnFourLevelHatShow{"OnFourLevelHatShow (show)"};
 };
 
@@ -66,7 +66,7 @@ struct IZRSeat : IUnknown
 
     // Null for an empty seat.
     virtual ComPtr<IZRUser> GetUser() = 0;
-    // The user's sound and picture; null where the host has none.
+    // The user's sound and picture; null if the host program has none.
     virtual ComPtr<IAudioLogic> GetAudioLogic() = 0;
     virtual ComPtr<IZRCamera> GetCamera() = 0;
     // The user may be heard.

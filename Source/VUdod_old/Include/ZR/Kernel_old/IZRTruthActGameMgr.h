@@ -57,7 +57,7 @@ struct ZRQuesAuthInfo
     uint32_t price;
 };
 
-// A guest who is sold.
+// A guest whose auction is over, and the question of the winner.
 struct ZRAskingQuesInfo
 {
     int32_t seatId;
@@ -85,8 +85,9 @@ struct IZRTruthActGameMgrEvt final : EventSet<IZRTruthActGameMgrEvt>
 {
     static constexpr GUID iid = "{CF6276AB-98A3-438C-8467-F25A94FEEE2D}"_guid;
 
-    // With the manager: the game has a new state, by the command or push of that number. Without it: the
-    // screen has that mode, or Command::GetQuestionsList has brought a page.
+    // If the source is the manager, the state of the game has come, by the command or push of that number. If
+    // the source is null, the number is the new mode of the screen, or Command::GetQuestionsList after a new
+    // page of questions.
     Event<IZRTruthActGameMgr*, int32_t> OnTruthActGameCallBack{"OnTruthActGameCallBack (src, type)"};
 };
 
@@ -98,7 +99,7 @@ struct IZRTruthActGameMgr : IUnknown
 
     // --- The room
 
-    // States of other rooms are dropped. Without a room nothing is asked of one.
+    // The game takes only states of this room, and sends requests about a room only while there is one.
     virtual void SetRoomID(uint64_t roomId) = 0;
     virtual void SetRoom(IZRRoom* room) = 0;
     // The room tells the time on the server, in milliseconds since 1970, and what the big screen shows.
@@ -121,7 +122,7 @@ struct IZRTruthActGameMgr : IUnknown
     virtual std::optional<ZRQuesAuthInfo> HasQuesAuthOfUser(uint64_t uid) = 0;
     virtual std::vector<ZRQuesAuthInfo> GetQuesAuths() = 0;
     virtual std::vector<ZRAskingQuesInfo> GetAskingQuesList() = 0;
-    // 0 and empty for somebody who is not there.
+    // 0 if the user has no guest's seat; an empty record if the user is not known in the room.
     virtual int32_t GetUserSeatId(uint64_t uid) = 0;
     virtual ZRTruthUserInfo GetUserBaseInfo(uint64_t uid) = 0;
 
@@ -143,7 +144,7 @@ struct IZRTruthActGameMgr : IUnknown
     virtual void QueryQuestionsLib(ZRQuesLibPage page) = 0;
     virtual std::vector<std::u16string> GetQuestionsLib() = 0;
 
-    // --- The balance, which belongs to the gift service: the game has a question of its own for it.
+    // --- The balance of the gift service, for which the game has a request of its own
 
     virtual bool RequestBalance() = 0;
     virtual uint32_t GetBalance() = 0;

@@ -59,19 +59,20 @@ struct IZRUserModify : IUnknown
     using OnCommitted = std::function<void(uint32_t errorCode)>;
     using OnStored = std::function<void(std::u16string_view key)>;
 
-    // Edits end with their Commit, also when the server refuses them or when they cannot be sent: what was
-    // told as failed never goes out with a later change.
+    // Every Commit ends its edits, even if the server refuses them or they cannot be sent: an edit that was
+    // reported as failed is never sent along with a later one.
     virtual void Commit(OnCommitted onCommitted = {}) = 0;
 
-    // The profile, with the changes that were saved on top until the server has stored them or somebody drops
-    // them. Nobody types the same twice, not even in another room.
+    // The profile, with the changes on top that SaveForm was given and the server has not stored yet. So
+    // nobody has to type them again, not even in another room. DropForm gives them up.
     virtual ZRProfileForm GetForm() = 0;
-    // Sends what differs from the form as it was given: all else may have been changed on the phone since.
+    // Sends only the fields in which `form` differs from `given`, which is the form as GetForm gave it. The
+    // user may have changed the other fields on the phone since.
     virtual void SaveForm(const ZRProfileForm& form, const ZRProfileForm& given, OnCommitted onCommitted) = 0;
     virtual void DropForm() = 0;
 
-    // Sends a picture file, one after the other, and shows it with the user. The profile on the server does
-    // not change. Every upload ends with its event.
+    // Uploads a picture file, and then adds the picture to this object; the profile on the server does not
+    // change. Uploads run one after the other, and each ends with its event.
     virtual void UploadHead(std::u16string_view path, OnStored onStored = {}) = 0;
     virtual void UploadPic(std::u16string_view path, OnStored onStored = {}) = 0;
 };

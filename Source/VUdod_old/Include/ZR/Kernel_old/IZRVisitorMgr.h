@@ -99,7 +99,7 @@ struct IZRVisitorMgr : IUnknown
     static constexpr GUID iid = "{73A38633-AD4F-4F27-8D2E-09AFB400A2F4}"_guid;
 
     // The page that is asked for comes with OnVisitorList. E_FAIL when there is no such page.
-    virtual HRESULT FetchNextPage() = 0; // the first one at first
+    virtual HRESULT FetchNextPage() = 0; // the first call fetches the first page
     virtual HRESULT FetchPreviousPage() = 0;
     virtual void RefetchCurPage() = 0;
 
@@ -114,8 +114,8 @@ struct IZRVisitorMgr : IUnknown
     // The searches cover all people whose records are known, on the page or not. Null or an empty list when
     // nobody is found.
     virtual ComPtr<IZRVisitor> FindVisitor(uint64_t uid) = 0;
-    // Looks for a part of the nick, in upper and lower case as given. The result is in order of the uids,
-    // without the signed-in user.
+    // Looks for a part of the nick; upper and lower case differ. The result is in order of the uids, without
+    // the signed-in user.
     virtual ZRVisitors SearchVisitorsByNick(std::u16string_view key) = 0;
     virtual ZRVisitors FindVisitorsByUids(std::span<const uint64_t> uids) = 0;
     // E_FAIL for somebody unknown.

@@ -33,7 +33,7 @@ struct IZRWaitingList : IUnknown
 
     // Asks the server for both lists; E_FAIL while both are on their way.
     virtual HRESULT RequestWaitingList() = 0;
-    // Until the lists have come for the first time, they are empty for want of news.
+    // False until the lists have come for the first time. Until then they are empty.
     virtual bool IsKnown() = 0;
     virtual std::vector<ComPtr<IZRUser>> GetUsers(ZRWaitingType type) = 0;
     virtual uint32_t GetCount(ZRWaitingType type) = 0;
@@ -48,6 +48,6 @@ struct IZRWaitingListModify : IUnknown
 
     // Each list changes only when its news is newer than what is held.
     virtual void ApplyWaitingInfo(const mavu::love::WaitingInfo& info) = 0;
-    // Lets everybody read the lists again.
+    // Fires OnWaitingList, so that everybody reads the lists again.
     virtual void NotifyWaitingListChanged() = 0;
 };

@@ -19,7 +19,7 @@ constexpr uint32_t seatFlags = ZRRoleFlag::HostSeat | ZRRoleFlag::VipSeat;
 // What a super administrator may do when the server does not say.
 constexpr uint32_t allPermissions[] = {1, 2, 3, 4, 5, 6, 7};
 
-// The permission that each action takes, by ZRUserAction.
+// The permission that each action needs, by ZRUserAction.
 constexpr uint32_t permissions[] = {1, 2, 100, 101, 3, 6, 6, 5, 7};
 
 uint32_t ActionPermission(ZRUserAction action)
@@ -117,7 +117,7 @@ bool ZRRoleVisitorMgr::CheckPermission(ZRUserAction action, uint64_t operatorUid
         Util::Log::Write(Util::Log::Information, u"TruthActGame", u"具有新增权限,权限类型%ld", action);
         return true;
     }
-    // A host has the permissions of one on the host seat alone.
+    // Hosts have the permissions of their role only while they sit on the host seat.
     const bool isIdleHost = role == ZRRoomRole::Host && !isOnHostSeat;
     const auto granted = m_permissions.find(isIdleHost ? ZRRoomRole::Member : *role);
     if (granted == m_permissions.end() || !granted->second.contains(ActionPermission(action)))
@@ -164,7 +164,7 @@ void ZRRoleVisitorMgr::UpdateSeatUsers(ZRDatingList& seats)
     m_fetcher.Fetch(newcomers, {});
 }
 
-// Gives the role flags that the user has then, and nothing for somebody whose record is still to come.
+// Returns the user's role flags after the change, and nothing if the user's record has not come yet.
 std::optional<uint32_t> ZRRoleVisitorMgr::SetSeatFlag(uint64_t uid, uint32_t flag)
 {
     ZRVisitor* visitor = m_visitors.Find(uid);

@@ -50,7 +50,7 @@ private:
     std::map<ZRRoomRole, std::set<uint32_t>> m_permissions;
     std::unordered_set<uint64_t> m_roleList;
     std::vector<SeatUser> m_seatUsers;
-    uint32_t m_seatUserChanges = 0; // of the dating list, when it was looked at
+    uint32_t m_seatUserChanges = 0; // ZRDatingList::GetUserChanges at the last update
     ZRVisitorInfoFetcher m_fetcher;
     ZRQuestion m_question;
 };

@@ -104,7 +104,7 @@ void ZRVisitorMgr::FetchPage(uint32_t no)
     m_pushesSinceAsked.clear();
 }
 
-// The role holders show first, at once when all of them are known.
+// Shows the page at once if it has role holders and all their records are known, and else when records come.
 void ZRVisitorMgr::OnPage(const GetRoomMemberUidListRsp& page)
 {
     ZRVisitorPage before = std::move(m_page);
@@ -141,8 +141,8 @@ void ZRVisitorMgr::OnRecords(const ZRReply& reply, const GetRoomMemberInfoRsp& r
 {
     const ComPtr<IZRVisitorMgr> held = this;
     UpdateVisitors(reply, records);
-    // These records may have been asked for the page before. They count if they happen to complete this one;
-    // their failure does not.
+    // The records may have been requested for an earlier page. Then they count only if they happen to
+    // complete the current page, and a failure does not count at all.
     if (m_pageNews.IsOvertaken(reply) && !(reply.Succeeded() && IsComplete()))
         return;
     if (reply.Succeeded())
@@ -173,7 +173,7 @@ void ZRVisitorMgr::ShowPage()
     std::vector<std::pair<Precedence, uint64_t>> roleHolders;
     for (const uint64_t uid : m_page.RoleHolders())
         roleHolders.emplace_back(GetPrecedence(Find(uid)), uid);
-    // Equals stand by their uids: in what order their records came is nobody's business.
+    // People of equal rank are sorted by uid, so that the order does not depend on whose record came first.
     std::ranges::sort(roleHolders);
     std::ranges::transform(roleHolders, m_page.uids.begin(), &std::pair<Precedence, uint64_t>::second);
     Fire(&IZRVisitorMgrEvt::OnVisitorList, this, m_page.no, 0);

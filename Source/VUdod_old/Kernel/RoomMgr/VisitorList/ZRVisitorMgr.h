@@ -42,7 +42,7 @@ public:
 
     void OnHeartBeatInfo(const mavu::love::HeartbeatRsp& news);
     void OnMemberInfoListPush(const mavu::love::MemberInfoListPush& push);
-    // The room is left: nobody is known any more.
+    // Call this when the user leaves the room. Forgets the page and all records.
     void Clear();
 
     ZRVisitor* Find(uint64_t uid);
