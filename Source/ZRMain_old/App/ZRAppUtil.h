@@ -34,11 +34,11 @@ std::u16string GetHostUidText(IZRPlugin* plugin);
 // The user has moved to the live-streaming app.
 bool IsMigratedToFlick(uint64_t uid);
 
-// Says in a web address who looks at it.
+// Adds the signed-in user to a web address: uid, gender, and where the user comes from.
 std::u16string AppendSelfParams(std::u16string_view url);
-// Adds who asks, and from which room.
+// Adds the signed-in user, the room's host and the room.
 std::u16string AppendUserParams(std::u16string_view url, IZRPlugin* plugin);
-// Follows a link into a room: "corvane://StartupApp/?roomId=…&channelid=…&fromid=…". False for any other
-// link.
+// Follows a "corvane://" link, by the operating system or by the host's shell. The shell opens only links
+// into a room: "corvane://StartupApp/?roomId=…&channelid=…&fromid=…". False if the link was not followed.
 bool OpenAppLink(std::u16string_view link);
 } // namespace ZRAppUtil

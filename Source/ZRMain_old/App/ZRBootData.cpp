@@ -4,7 +4,8 @@
 #include "Platform/Core/PlatformCore.h"
 #include "VUdod/Base/Util/Core.h"
 
-// Times are ticks of the system: after a restart of it the last one lies ahead, and a day counts as over.
+// Times are ticks of the system. After a restart of the system the stored time lies ahead, which counts as a
+// day or more.
 void ZRBootData::Update(const IKZData& startValues)
 {
     constexpr uint32_t day = 24 * 60 * 60 * 1000;

@@ -48,7 +48,7 @@ void ZRRoomEntry::Enter()
     if (const auto report = Util::Core::GetService<IZRDataReport>())
         report->ReportNumbers(u"roomentry", {uint32_t(m_showNo), 0, 0, 0});
     m_enterTick = Clock::GetTickCount();
-    // Where somebody else has begun to enter, that entry becomes this one.
+    // If other code has begun to enter the room already, this entry joins that one.
     m_room->Enter(m_bootData.channelId, m_bootData.cycle, m_bootData.dayCycle);
 }
 

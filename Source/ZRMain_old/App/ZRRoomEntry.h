@@ -39,12 +39,13 @@ private:
     // 70001 for a request without a result.
     uint32_t GetFailure(ZRRoomRequest request) const;
 
-    // Unless the room was to be left meanwhile.
+    // Enters the room that was just left, unless Exit has been called meanwhile.
     void EnterAgain();
     void OnStateChange(ZRRoomState state, uint32_t flag);
     void OnEntered(uint32_t flag);
     void OnLeft(uint32_t flag);
-    // Tells of a state that the room was in when it was asked for, unless it has left that state meanwhile.
+    // Reports the state that the room was in already when Enter or Exit was called, unless the room has left
+    // that state meanwhile.
     void OnEnterState(ZRRoomState state);
     void TellShell();
 
@@ -60,7 +61,7 @@ private:
     void ReportStartParams();
     void ReportEnterRoom();
     void ReportQuitRoom();
-    // The process waits for no task.
+    // Sends the reports of all exits at once, because an ending process runs no more tasks.
     void FinishQuitReports();
     std::u16string GetWindowSizeText() const;
 

@@ -67,7 +67,7 @@ HRESULT ZRSession::Start(uint64_t showNo, IQVWin* hostWindow, IKZData* startValu
         Util::Log::Write(Util::Log::Information, tag, u"Can not start, cur state=%d", m_state);
         return E_FAIL;
     }
-    // A sign-out has left the window open, with what was known then.
+    // After a sign-out, the window of the last room is still open.
     CloseMainWnd();
     ChooseRoom(showNo);
     m_roomEntry->SetParams(startValues);
@@ -178,7 +178,8 @@ void ZRSession::OnSelfBeKickOutRoom()
         shell->OnSelfKickedOut();
 }
 
-// The user is still in the room, or on the way: the process may end when the room has been left.
+// If the user is still in the room, or on the way in or out, the process has to wait until the room has been
+// left.
 void ZRSession::OnProcessExit()
 {
     const auto core = ZRUtil::Core::GetCore();

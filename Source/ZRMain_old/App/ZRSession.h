@@ -34,7 +34,7 @@ private:
         Stopped = 4
     };
 
-    // True when nobody waits for the room any more.
+    // True if the room is being left or has been left, so that nobody waits for it any more.
     bool IsLeaving() const;
     void ChooseRoom(uint64_t showNo);
 

@@ -60,7 +60,8 @@ void ZRUinGetter_old::Request()
                     { OnReply(uid, reply.code, uint32_t(account.uin())); });
 }
 
-// A failed lookup stays until its time-out, so that failures do not follow each other at the server's pace.
+// A failed lookup stays until its time-out. Otherwise requests that fail at once would follow each other
+// without a pause.
 void ZRUinGetter_old::OnReply(uint64_t uid, uint32_t code, uint32_t uin)
 {
     if (code == ErrorCode::SignInExpired)

@@ -14,7 +14,7 @@ void NetImageCtrlHelper::SetDefaultImage(std::u16string_view path, bool force)
 void NetImageCtrlHelper::SetImageUrl(std::u16string_view url, std::u16string_view defaultImage)
 {
     m_isDownloaded = false;
-    // First, for a picture that is on disk already spares the default one.
+    // The download comes first: if the picture is on disk already, the default one is not shown at all.
     m_download.Download(url);
     if (!defaultImage.empty())
         SetDefaultImage(defaultImage, true);

@@ -14,7 +14,8 @@ public:
     NetImageCtrlHelper& operator=(const NetImageCtrlHelper&) = delete;
 
     void SetElement(IQVImage* element) { m_element = element; }
-    // Shows at once when it is a new one or forced, but never in place of the picture that has come.
+    // Shows the default picture at once if it is a new one or `force` is given, but never in place of the
+    // picture that has come.
     void SetDefaultImage(std::u16string_view path, bool force = false);
     // The default picture, if one is given, shows at once. A picture that is still on its way from an earlier
     // address does not come any more.
@@ -27,7 +28,7 @@ protected:
     void FetchIfMissing();
     // Puts the picture of a file on the element; false when it cannot be read.
     virtual bool ShowFile(const std::u16string& file);
-    // How the picture is shown.
+    // Makes the picture that the element shows, such as a round head, from the one in the file.
     virtual TexturePtr Compose(const TexturePtr& picture) { return picture; }
 
 private:

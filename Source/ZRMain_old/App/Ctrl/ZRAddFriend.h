@@ -19,6 +19,6 @@ private:
     void AddContact(uint32_t uin);
 
     uint32_t m_selfUin = 0;
-    std::vector<uint32_t> m_waiting; // for the own number
+    std::vector<uint32_t> m_waiting; // contacts to add once the own number is known
     SinkPtr<IKZZRUinGetterSink> m_uins;
 };

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// The hat that goes with a guest's level, which is a hundred times the big level, and the small one.
+// The hat that goes with a guest's level. The level is 100 × big level + small level.
 namespace ZRDatingHat
 {
 // Hats move from this big level on.

@@ -4,7 +4,8 @@
 
 struct IZRPlugin;
 
-// Hears the user switch between the room and the host's hall; a member of whoever has something to put away.
+// Tells a feature when the user switches between the room and the host's hall, so that it can hide its
+// windows.
 class ZRHallWatch
 {
 public:

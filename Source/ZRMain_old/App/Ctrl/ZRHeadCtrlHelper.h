@@ -4,7 +4,7 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "ZRMain_old/App/Ctrl/NetImageCtrlHelper.h"
 
-// The picture of somebody without a head, which also has the shape of all heads.
+// The picture for a user without a head picture. All heads are cut to its shape.
 std::u16string_view GetDefaultHead(uint32_t gender);
 
 // Shows somebody's head on an image element: round, in the middle, with a frame over it. Until the picture
@@ -12,8 +12,8 @@ std::u16string_view GetDefaultHead(uint32_t gender);
 class ZRHeadCtrlHelperBase : public NetImageCtrlHelper
 {
 public:
-    // The size in units becomes the next larger one that the servers keep. The head that is shown
-    // already costs nothing.
+    // The size, in units, becomes the next larger one that the servers keep. A call that changes nothing
+    // costs nothing.
     void SetHead(uint32_t gender, std::u16string_view headKey, int32_t size, bool withFrame);
     // Shows the head in a ring of the gender's colour, as lists do.
     void SetRingedHead(uint32_t gender, std::u16string_view headKey, int32_t size);

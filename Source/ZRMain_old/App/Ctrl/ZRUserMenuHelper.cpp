@@ -162,7 +162,7 @@ void ZRUserMenuHelper::AddTruthGame(std::vector<Item>& items, const Target& targ
                          [=, this] { EndTruthGame(uid, ZRAppUtil::GetMainWnd(m_plugin.Lock())); }});
 }
 
-// The room tells how it ended.
+// The result comes with the room's event OnRoomManageAction.
 void ZRUserMenuHelper::Manage(ZRManageType type, const Target& target)
 {
     const auto room = ZRAppUtil::GetRoom(m_plugin.Lock());

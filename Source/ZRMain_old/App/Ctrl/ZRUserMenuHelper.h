@@ -17,7 +17,7 @@ public:
     struct Target
     {
         uint64_t uid = 0;
-        // Where the menu belongs to a seat: voice and truth game are offered there alone.
+        // Given if the menu belongs to a seat: only then it offers voice and truth game.
         ComPtr<IZRSeat> seat = {};
         // Goes to the server when the target is removed from the room.
         std::string kickOutParam = {};
@@ -27,7 +27,7 @@ public:
 
     // Any plugin of the room window.
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
-    // Nothing when there is nothing to offer.
+    // Opens no menu when there is nothing to offer.
     void PopupMenu(POINT screen, IQVElement* owner, const Target& target);
 
 private:
@@ -47,5 +47,5 @@ private:
     QVListener m_listener;
     SinkPtr<IZRActionEvt> m_actionEvents;
     EventSink<IZRRoomEvt> m_roomEvents;
-    uint64_t m_managedUid = 0; // of whom the room will tell
+    uint64_t m_managedUid = 0; // whose result the room will report
 };

@@ -20,7 +20,7 @@ std::u16string ZRUserTexts::GetNickOrDefault(IZRUser& user)
 std::u16string ZRUserTexts::GetGuestName(IZRSeat& seat, const std::u16string& nick)
 {
     std::u16string number = Format(KZLoadString(u"VipNumFormat"), seat.GetId());
-    // The dot stands between number and nick.
+    // The dot separates number and nick, so it goes if there is no nick.
     if (nick.empty() && number.ends_with(u'·'))
         number.pop_back();
     return number + nick;

@@ -10,7 +10,8 @@ enum class ZRUserLevel : uint32_t;
 // How people are described.
 namespace ZRUserTexts
 {
-// While a profile is on its way, the user's getters give nothing. That is not what should be told.
+// False while the profile is on its way. The user's getters then give empty values, which say nothing about
+// the user.
 bool IsKnown(IZRUser& user, ZRUserLevel level);
 // Users without a nick are called by their uid.
 std::u16string GetNickOrDefault(IZRUser& user);

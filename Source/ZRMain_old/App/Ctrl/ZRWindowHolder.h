@@ -24,8 +24,9 @@ public:
     }
     ~ZRWindowHolder() { DestroyAll(); }
 
-    // The window that is open, else the one that `build` gives. Null, and the next call tries again, when
-    // that is null or destroyed; null also when the plugin has ended. A window of no room has no plugin.
+    // The window that is open, else the one that `build` gives. Null if `build` gives none or a destroyed one
+    // (the next call tries again), and if the plugin has ended. `plugin` is null for a window that belongs to
+    // no room.
     template <std::invocable Build>
     ComPtr<Window> Open(IZRPlugin* plugin, Build build, const Key& key = {})
     {
@@ -57,8 +58,8 @@ public:
             window->Close();
     }
 
-    // A window has gone, and is forgotten. Not for those that go with plugin or holder: nothing should follow
-    // from them.
+    // Called when a window has gone and is forgotten, but not for windows that end with the plugin or the
+    // holder.
     std::function<void(const Key& key)> onGone;
 
 private:

@@ -32,7 +32,7 @@ struct IFullScreenAnimationEventExt final : EventSet<IFullScreenAnimationEventEx
 
     Event<std::u16string_view, ZRFullScreenAnimationType> OnShow{"OnShow(url, type)"};
     Event<const ZRFullScreenAnimationInfo&> OnShowAnimation{"OnShowAnimation(info)"};
-    // The wing of the host's seat; not the window's business.
+    // Tells when the wing of the host's seat comes and goes. The room window ignores this event.
     Event<bool> OnShowHostWing{"OnShowHostWing(show)"};
 };
 

@@ -38,6 +38,6 @@ struct IZRChargeActivityMgr : IUnknown
     static constexpr GUID iid = "{6CBCFC9B-09DB-480A-AC31-0E2B456B2D06}"_guid;
 
     virtual void RequestChargeActivityInfo() = 0;
-    // Of the last good answer.
+    // What the last successful answer said.
     virtual ZRChargeActivityInfo GetChargeActivityInfo() = 0;
 };

@@ -31,7 +31,7 @@ struct IZRDatingProcess : IUnknown
     // Called once. False for a room without seats.
     virtual bool SetRoom(IZRRoom* room) = 0;
 
-    // The stage that runs now. Its kind is asked for by query.
+    // The stage that runs now. Query it for IZRStageSelfIntro and the others to learn which one it is.
     virtual ComPtr<IZRDatingStage> GetDatingStage() = 0;
     // Whether the signed-in user's role in the room allows to lead a date.
     virtual bool CheckHostRole() = 0;

@@ -7,8 +7,8 @@
 
 struct IZRSeat;
 
-// What one stage of a date adds to the seats: an event source of its own events while it runs. A stage that
-// starts announces everything that is already so.
+// What one stage of a date adds to the seats: an event source of its own events while it runs. When a stage
+// starts, its events first announce everything that is so already.
 struct IZRDatingStage : IUnknown
 {
     using Base = IUnknown;

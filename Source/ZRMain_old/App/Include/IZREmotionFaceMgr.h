@@ -13,7 +13,7 @@ struct IZREmotionFaceMgrEvt final : EventSet<IZREmotionFaceMgrEvt>
 
     // Only when the list was refused or could not be read.
     Event<IZREmotionFaceMgr*, uint32_t> OnEmotionFacesList{"OnEmotionFacesList (src, nErrorCode)"};
-    // Also the own ones, and those that are not in the list.
+    // Also fired for the user's own faces, and for faces that are not in the list.
     Event<IZREmotionFaceMgr*, uint32_t, uint64_t> OnReceiveEmotionFace{
         "OnReceiveEmotionFace (src, faceId, sender)"};
 };

@@ -30,7 +30,8 @@ struct IZRFirstChargeMgr : IUnknown
     // True if the server said last that the user may take the offer, and nothing was decided since.
     virtual bool GetGiftRight() = 0;
 
-    // The user looks at the offer: what was done on an earlier recharge page is no answer to it any more.
+    // Call this when the user sees the offer. What the user did on an earlier recharge page then no longer
+    // counts as an answer to it.
     virtual void OnOfferShown() = 0;
 
     // --- The user decides, in the offer. Until the server has answered, further decisions are ignored.
@@ -45,8 +46,9 @@ struct IZRFirstChargeMgr : IUnknown
     virtual bool OnPayPageShown(ZRPayPage page) = 0;
     // The user has closed the pay window. Not for a window that goes with its room.
     virtual void OnPayWindowClosed() = 0;
-    // Closing the current page decides nothing: its banner led to the offer, or the user left the room.
+    // Call this when closing the current page is no decision: its banner led to the offer, or the user left
+    // the room.
     virtual void ForgetPayPage() = 0;
-    // The balance has grown, or may have, by something else than a recharge.
+    // Call this when the balance has grown, or may have, by something else than a recharge.
     virtual void OnReward() = 0;
 };

@@ -2,7 +2,7 @@
 
 #include "Platform/Gui/IQVWin.h"
 
-// The profile card, as what lies in it and what opens over it sees it.
+// What the controls in the profile card, and the windows over it, need of the card.
 struct IZRProfileDetailWndInner : ComExtension<IZRProfileDetailWndInner, IQVStandardWin>
 {
     static constexpr GUID iid = "{89136070-79C4-4555-AC9E-80465E368670}"_guid;

@@ -2,7 +2,7 @@
 
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
-// The way to everybody's profile card.
+// Opens the profile card of any user.
 struct IZRProfilePlugin : IZRPlugin
 {
     using Base = IZRPlugin;

@@ -27,7 +27,7 @@ struct IZRRoomEntry : IUnknown
     virtual void Init(uint64_t showNo) = 0;
     // What the session was started with: where the user comes from, and a first profile.
     virtual void SetParams(IKZData* startValues) = 0;
-    // Whose size goes into the usage records.
+    // The size of this window goes into the usage records.
     virtual void SetWindow(IZRMainWnd* window) = 0;
 
     // Ends with OnRoomEnter, or with one of the other events when the room is left meanwhile.

@@ -16,8 +16,8 @@ struct IZRUinGetter : IUnknown
     using Base = IUnknown;
     static constexpr GUID iid = "{65AE2A37-9D0F-493F-9600-F9FAB89E2871}"_guid;
 
-    // A known number at once; else 0, and the sink hears of it when the server has told. After a failure it
-    // hears nothing.
+    // Returns the number if it is known. Else returns 0, and the sink hears the number when the server has
+    // answered; after a failure the sink hears nothing.
     virtual uint32_t GetUin(uint64_t uid, IKZZRUinGetterSink* sink) = 0;
     virtual void CancelGetUin(IKZZRUinGetterSink* sink) = 0;
     // The sink has asked for the uid, and the lookup has neither succeeded nor timed out.

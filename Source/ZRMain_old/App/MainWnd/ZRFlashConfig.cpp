@@ -35,7 +35,7 @@ void ZRFlashConfig::OnDownloaded(const std::u16string& file)
     info.url = FS::ConvertToPureFile(file);
     if (!m_parameters.empty())
         info.url += u"?" + m_parameters;
-    // This object may be gone after that.
+    // The handler may destroy this object, so no member is used afterwards.
     const OnEnd onEnd = m_onEnd;
     onEnd();
     if (!file.empty() && isInTime)

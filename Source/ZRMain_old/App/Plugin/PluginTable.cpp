@@ -22,8 +22,8 @@
 #include "ZRMain_old/App/Plugin/WaitingList/ZRWaitingListPlugin.h"
 #include "ZRMain_old/App/Plugin/WealthList/ZRWeathListPlugin.h"
 
-// A feature joins the room by its line here. The order holds: a plugin finds only those before it while it
-// is built.
+// A feature joins the room by its line here. The order matters: while a plugin is built, it finds only those
+// above it.
 std::vector<ZRPluginRow> PluginTable()
 {
     return {

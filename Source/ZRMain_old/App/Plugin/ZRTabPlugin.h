@@ -12,7 +12,7 @@
 //         ZRHandsPlugin() : ZRTabPlugin(u"TB_Hands") {}
 //     };
 //
-// Whoever overrides OnInit or OnUninit calls these too.
+// A plugin that overrides OnInit or OnUninit has to call those of this class, too.
 template <class Page, class Interface = IZRPlugin>
 class ZRTabPlugin : public ComClass<IZRPluginImpl<Interface>>
 {

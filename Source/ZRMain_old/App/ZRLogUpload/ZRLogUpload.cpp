@@ -29,7 +29,7 @@ struct Task
     uint64_t end = 0;
 };
 
-// The last one of the list.
+// Reads the last task of the list.
 std::optional<Task> ReadTask(std::string_view json)
 {
     using namespace ZRUtil::Json;

@@ -3,7 +3,7 @@
 #include "Platform/Gui/IQVWin.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
 
-// The rules: how adore values grow, and when they make friends.
+// Shows the rules: how adore values grow, and when two users become friends.
 class ZRAdoreInfoWnd : public ControlBase<IQVPopupWin>
 {
 public:

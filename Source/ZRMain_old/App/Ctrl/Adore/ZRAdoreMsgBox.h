@@ -30,7 +30,7 @@ public:
     ZRAdoreMsgBox() : ZRTimedMsgBox(u"platformxtml:Adore\\Adore.xml|AdoreSuccWnd") {}
 };
 
-// After its time, it fades for a second.
+// A bubble that fades out for a second when its time is over.
 class ZRVipSeatAdoreMsgBox : public ZRTimedMsgBox, private AnimationDelegate
 {
 public:

@@ -4,15 +4,15 @@
 
 struct IQVWin;
 
-// What is asked and said around a like, wherever it is sent. Whatever shows something returns when that has
-// gone: check afterwards what is still there. A profile card is dimmed meanwhile.
+// The questions and messages around a like, for all places that send one. The functions that show a window
+// return when it has closed: check afterwards what is still there. A profile card is dimmed meanwhile.
 namespace ZRProfileUtils
 {
 std::u16string GetPronoun(uint32_t gender);
-// True once in a run, for a user who has never sent a like.
+// True once while the program runs, for a user who has never sent a like.
 bool IsFirstVipSeatAdore();
 
-// The user may wish not to be asked again.
+// Asks before a like that costs money. True at once if the user has chosen not to be asked again.
 bool ConfirmPayAdore(IQVWin* window);
 // A balance that is too low leads on to the pay window.
 void ShowSendAdoreError(IQVWin* window, ZRAdoreType type, uint32_t errorCode);

@@ -8,7 +8,7 @@ class ZRFloatingTipCtrl : public ControlBase<IQVControl>
 public:
     static constexpr GUID clsid = "{EC615DD1-71C2-4E86-A62D-A54FFED4CDA5}"_guid;
 
-    // What it raises before it closes.
+    // Raised when a link is clicked, before the tip closes.
     static constexpr uint32_t LinkClicked = 1;
 
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;

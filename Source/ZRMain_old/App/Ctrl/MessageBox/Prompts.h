@@ -11,7 +11,7 @@ int32_t ShowMessageBox(IQVWin* parent, std::u16string_view text, std::u16string_
                        std::u16string_view secondButton = {}, std::u16string_view title = {});
 // Asks with "OK" and "Cancel"; true for the first.
 bool Confirm(IQVWin* parent, std::u16string_view text);
-// A text of the string table, to be read and closed. While it is open, it is not shown once more.
+// Shows a text of the string table with an "OK" button. Does nothing while the same text is on the screen.
 void ShowPrompt(IQVWin* parent, std::u16string_view textKey);
 // Says why an action was refused by the roles of two users. False, and nothing shown, for any other code.
 bool ShowAuthErrorPrompt(uint32_t errorCode, IQVWin* parent);

@@ -31,7 +31,7 @@ public:
 private:
     void EndOn(std::u16string_view element, uint32_t event, int32_t result);
 
-    // Still asked when the window has gone.
+    // Kept for GetNoShowAgain, which is also called when the window has gone.
     ComPtr<IQVCheckBox> m_noShowAgain;
     int32_t m_result = MessageBoxResult::None;
 };

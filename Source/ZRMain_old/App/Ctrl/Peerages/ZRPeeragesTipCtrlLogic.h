@@ -16,8 +16,9 @@ public:
     ~ZRPeeragesTipCtrlLogic() override { TakeDown(); }
 
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
-    // Again for each change, and each person. The badge gets its picture; without a peerage it is hidden, and
-    // the answer is false. Without a window of its own the tip is one that all badges in the window share.
+    // Call this again for each change and each person. The badge gets the picture of the peerage; without a
+    // peerage the badge is hidden, and the answer is false. The tip has a window of its own, or else all
+    // badges in the room window share one tip.
     bool Init(IQVImage* badge, const ZRPeeragesInfo& peerage, bool isOwn, bool hasOwnWindow);
 
 private:

@@ -50,7 +50,7 @@ void ZRActivityLayer::ShowLayer(bool show)
         show ? m_layer->Show() : m_layer->Hide();
 }
 
-// What cannot be shown keeps nobody waiting.
+// Starts the next show of the queue, and drops those that cannot be shown.
 void ZRActivityLayer::ShowNext()
 {
     if (m_layer && m_layer->IsShowing())

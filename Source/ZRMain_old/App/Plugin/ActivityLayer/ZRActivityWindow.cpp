@@ -13,7 +13,7 @@ bool ZRActivityWindow::InitWindow(IZRPlugin* plugin, IQVWin* owner, const ZRActi
                                             .bridgeTo = plugin}))
         return Destroy(), false;
 
-    // The user must be able to close a window that holds up the room.
+    // A modal window is at least as large as in its layout, so that the user can reach its close button.
     const SIZE least = info.modal ? GetSize() : SIZE();
     SetSize(std::max(info.width, least.cx), std::max(info.height, least.cy));
     SetCaption(info.title);

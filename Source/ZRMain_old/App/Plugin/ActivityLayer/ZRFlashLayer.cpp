@@ -5,7 +5,7 @@ void ZRFlashLayer::CreateContent(IZRPlugin*, IQVFrame* frame)
     m_player->Create(frame);
     m_player->SetAlign(u"CENTER");
     m_player->SetFillParent(true);
-    // A movie that cannot be fetched or played says the same.
+    // The player also makes the end call for a movie that cannot be fetched or played.
     m_listener.On(m_player, QVEvent::MovieCall,
                   [this](IKZData* call)
                   {

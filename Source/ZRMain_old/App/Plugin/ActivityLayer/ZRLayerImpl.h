@@ -36,7 +36,7 @@ public:
 protected:
     // Ends the show and says so, once.
     void CloseLayer();
-    // The same for content that has nothing more to show, even if it is asked to.
+    // The same for content that is lost: it cannot be shown again.
     void LoseContent();
 
 private:

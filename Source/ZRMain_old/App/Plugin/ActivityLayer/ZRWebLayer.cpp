@@ -13,7 +13,7 @@ void ZRWebLayer::CreateContent(IZRPlugin* plugin, IQVFrame* frame)
                           .bridgeTo = plugin,
                           .isSeeThrough = true,
                           .close = [this] { CloseLayer(); },
-                          // Nobody else could end its show.
+                          // A page that is lost cannot end its show itself.
                           .onLost = [this] { LoseContent(); }});
     m_page.SignIn(KZLoadString(u"URL_QiXi"));
 }

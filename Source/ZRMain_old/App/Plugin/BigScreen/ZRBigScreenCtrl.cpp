@@ -10,7 +10,7 @@
 
 namespace
 {
-// What each screen has beyond half of the width.
+// The width of each screen is half of the control's width, plus this.
 constexpr std::pair<std::u16string_view, int32_t> screens[] = {{u"DatingScreenContainer", 20},
                                                                {u"GiftScreenContainer", -20}};
 } // namespace

@@ -6,7 +6,7 @@
 #include "ZRMain_old/App/Plugin/BigScreen/ZRDatingScreen.h"
 #include "ZRMain_old/App/Plugin/BigScreen/ZRStageBar.h"
 
-// The stage bar, and below it the dating screen beside the gifts. Of all these it alone follows the date, and
+// The stage bar, and below it the dating screen beside the gifts. Only this control follows the date; it
 // tells the others of each stage.
 class ZRBigScreenCtrl : public ComExtension<ZRBigScreenCtrl, ControlBase<IQVControl>>
 {

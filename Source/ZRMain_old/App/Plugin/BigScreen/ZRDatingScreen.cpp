@@ -9,7 +9,7 @@ HRESULT ZRDatingScreen::Create(IQVElement* parent, IKZData*)
 {
     if (FAILED(LoadLayout(u"platformxtml_old:BigScreen.xml|DatingScreen", parent)))
         return E_FAIL;
-    // Other features look for this one, and build in it.
+    // Built now, because other features look for this page and build their controls in it.
     GetPage(ZRDatingStage::SelfIntro);
     return S_OK;
 }

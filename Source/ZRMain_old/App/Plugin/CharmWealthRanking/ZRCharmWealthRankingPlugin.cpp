@@ -66,7 +66,7 @@ void ZRCharmWealthRankingPlugin::OnTabEvent(IQVElement& tab, ZRRankingType type,
     RequestIfStale();
 }
 
-// Both are built together, since the one answer fills both.
+// Both lists are built together, since one answer of the server fills both.
 void ZRCharmWealthRankingPlugin::ShowRankingList(std::optional<ZRRankingType> shown)
 {
     for (const Tab& tab : tabs)

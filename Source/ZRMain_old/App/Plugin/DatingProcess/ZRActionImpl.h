@@ -45,7 +45,7 @@ protected:
         return m_requests.Send(command, request, tell) ? S_OK : E_FAIL;
     }
 
-    // Also a refused request may bring the state that it ran into.
+    // Even the reply to a refused request may carry the current state of the room.
     template <class Response>
     void Apply(const Response& response)
     {

@@ -197,8 +197,8 @@ void ZRDatingProcess::OnAVSessionStateChange(int32_t state)
         EnsureHostVoiceOpen();
 }
 
-// A host is heard as soon as the sound is up. A request may be lost or refused, and a host does not hear that
-// nobody else does: it is repeated until the voice is open.
+// Opens the host's voice as soon as the sound is up. The request may be lost or refused, and hosts cannot
+// notice that nobody hears them: so it is repeated until the voice is open.
 void ZRDatingProcess::EnsureHostVoiceOpen()
 {
     if (!m_avSession || m_avSession->GetState() != ZRRoomAVSession::Up)

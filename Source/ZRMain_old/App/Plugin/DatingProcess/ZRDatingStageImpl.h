@@ -57,7 +57,7 @@ protected:
     const ComPtr<IZRDatingList> m_datingList;
 
 private:
-    // Once everybody has the right seat: one message may bring a choice, and seat the chosen one after it.
+    // Called when all seats are up to date: a message may name a choice before it seats the chosen user.
     void FollowChoices()
     {
         const ComPtr<IUnknown> held = static_cast<Interface*>(this);

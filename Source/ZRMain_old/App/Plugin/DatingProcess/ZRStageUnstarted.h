@@ -2,7 +2,7 @@
 
 #include "ZRMain_old/App/Include/IZRDatingStage.h"
 
-// Nothing happens yet.
+// The stage before the host starts the date. It adds nothing to the seats.
 class ZRStageUnstarted : public ComClass<IZRStageUnstarted>
 {
 public:

@@ -23,7 +23,8 @@ bool TakeFirstShowing()
 
 ZRFirstChargeGiftPlugin::ZRFirstChargeGiftPlugin()
 {
-    // A question that fails is told as no right, too, but an offer that stands is not taken back by it.
+    // The event also says "no right" when the question has failed. The manager still has the last answer, so
+    // that the offer is not taken back.
     m_offerEvents->OnRightGet = [this](IZRFirstChargeMgr* offer, bool) { OnRightGet(offer->GetGiftRight()); };
     m_offerEvents->OnChargeRight = [this](IZRFirstChargeMgr*, bool buy, uint32_t code)
     { OnChargeRight(buy, code); };
@@ -56,7 +57,7 @@ void ZRFirstChargeGiftPlugin::OnUninit()
 {
     m_tasks.RevokeAll();
     m_offerEvents.ResetEvtSrc();
-    // The pay window has gone with the room, and nobody has closed it.
+    // The pay window has gone with the room. That is no decision of the user about the offer.
     if (const auto offer = GetFirstChargeMgr())
         offer->ForgetPayPage();
     m_listener.LeaveAll();
@@ -140,7 +141,7 @@ void ZRFirstChargeGiftPlugin::OnChargeRight(bool buy, uint32_t code)
 {
     if (buy && !code)
         OnBought();
-    // Where beans are lacking, the recharge page says so.
+    // If the balance is too low, the recharge page opens and says so.
     else if (buy && code != ErrorCode::BalanceTooLow)
         m_tasks.Post(0, &ZRFirstChargeGiftPlugin::ShowFailure);
 }

@@ -12,7 +12,8 @@ HRESULT ZRFirstChargeGiftWnd::Create(IQVElement* owner, IKZData*)
     On(Find(u"giveUpBtn"), QVEvent::Click, [this] { Decide(&IZRFirstChargeMgr::GiveUpFirstCharge); });
     On(Find(u"buyBtn"), QVEvent::Click, [this] { Decide(&IZRFirstChargeMgr::BuyFirstChargeGift); });
     ShowPrice();
-    // At a first visit the offer is there before the pay switch has answered. A balance follows that answer.
+    // At a first visit the offer may open before the pay switch, which chooses the currency, has its answer.
+    // A new balance follows that answer.
     m_giftEvents->OnFinanceChange = [this](uint32_t) { ShowPrice(); };
     m_giftEvents.SetEvtSrc(Util::Core::GetService<IZRGift>());
     return S_OK;

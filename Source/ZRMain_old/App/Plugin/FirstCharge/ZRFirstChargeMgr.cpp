@@ -73,7 +73,8 @@ void ZRFirstChargeMgr::BuyFirstChargeGift()
     const uint32_t balance = gifts ? gifts->GetBalance() : 0;
     if (gifts)
         gifts->RequestBalance();
-    // On a page that is or was open, the user may have recharged. Then the server knows.
+    // If a recharge page is open or was just left, the user may have recharged: then the server has to
+    // decide.
     if (balance < FirstChargePackPrice && m_page == Page::Silent && !m_isJudging)
         return OpenPageForPack();
     Decide(Decision::Buy);
@@ -83,7 +84,7 @@ void ZRFirstChargeMgr::Decide(Decision decision)
 {
     const bool isOnSale = m_page == Page::Sells;
     ForgetPayPage();
-    // The page that sells the pack does not learn of the decision.
+    // The page that sells the pack does not hear of the decision, so it is closed.
     if (const auto payWindow = Util::Core::GetService<IZRPayWindowMgr>(); payWindow && isOnSale)
         payWindow->ClosePayWindow();
     m_right.Renew();

@@ -5,14 +5,15 @@
 #include "VUdod/Base/Util/Question.h"
 #include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
 
-// The server tells the right, and takes the decision. In between lies the recharge page, which cannot tell
-// whether anybody has recharged on it: that is seen by how the balance has grown while it was there.
+// The server says whether the user has the right to the pack, and takes the decision. In between lies the
+// recharge page. It cannot tell whether the user has recharged: that shows by how the balance has grown while
+// the page was open.
 //
 //     the page        closed, or replaced after a recharge    replaced without one
 //     Sells           the pack is bought                      nothing
 //     Advertises      after a recharge, the pack is given up  nothing
 //
-// What a page stands for ends with it, and with any decision.
+// A page loses this meaning when it ends, and with any decision.
 class ZRFirstChargeMgr : public ComClass<IZRFirstChargeMgr, IKZComponent, IEventSrcImpl<IZRFirstChargeMgrEvt>>
 {
 public:
@@ -66,7 +67,7 @@ private:
     // The balance when the page came. No value while it is not known, or when something else than a recharge
     // has raised it.
     std::optional<uint32_t> m_balanceBefore;
-    bool m_isJudging = false; // a page that was left, by a balance that has not come yet
+    bool m_isJudging = false; // waits for the balance that tells whether the user recharged on the last page
 
     ZRQuestion m_right;
     ZRNews m_pageNews; // renewed when the user turns to another page, or leaves the room

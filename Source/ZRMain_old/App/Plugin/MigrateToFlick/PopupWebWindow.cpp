@@ -34,7 +34,7 @@ void PopupWebWindow::PutSize(std::u16string_view json)
     const int32_t width = side("width");
     const int32_t height = side("height");
     Util::Log::Write(Util::Log::Information, u"ZRMigrateToFlick", u"PutSize: (%d, %d)", width, height);
-    // Around the same middle, wherever the user has taken it.
+    // The window keeps its middle, wherever the user has moved it.
     const RECT before = GetScreenRect();
     SetSize(width, height);
     const RECT now = GetScreenRect();

@@ -9,7 +9,8 @@ namespace ZRMigrateToFlick
 class PopupWebWindow : public ZRPageWindow
 {
 public:
-    // Over the room window, from that node of the layout. When that fails, it is destroyed.
+    // Builds the window over the room window, from `node` of the layout. If that fails, the window is
+    // destroyed.
     void Build(IQVWin* room, std::u16string_view node, std::u16string_view address);
 
 private:

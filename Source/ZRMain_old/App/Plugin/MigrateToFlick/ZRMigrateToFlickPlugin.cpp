@@ -93,7 +93,8 @@ void ZRMigrateToFlickPlugin::ShowFirstPhaseGuidePage(const FlickAppUserInfo& anc
     }
 }
 
-// Anybody's record brings the intervals; the own one is the last word of this visit.
+// The intervals come with the record of any user. The signed-in user's own record is the last one that counts
+// in this visit.
 void ZRMigrateToFlickPlugin::OnUserFlickAppInfoUpdated(const FlickAppUserInfo& user)
 {
     const FlickFrequencies intervals = m_users->GetFlickFrequencies();

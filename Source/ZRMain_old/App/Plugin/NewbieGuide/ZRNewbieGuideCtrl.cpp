@@ -57,7 +57,7 @@ void ZRNewbieGuideCtrl::ShowNextPicture()
     picture->SetPicture(Format(u"platformres:NewbieGuide\\%d.png", m_picture));
     ShowWords();
     frame->SetHidden(false);
-    // The keys would still go to what the guide covers.
+    // Otherwise the keys would still go to what the guide covers.
     if (const auto next = Find(u"NextClick"))
         next->SetFocus();
     ReportPicture(m_plugin.Lock());

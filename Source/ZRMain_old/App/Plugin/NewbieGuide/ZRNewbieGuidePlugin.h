@@ -5,7 +5,8 @@
 #include "ZRMain_old/App/Plugin/IZRPluginImpl.h"
 #include "ZRMain_old/App/Plugin/NewbieGuide/ZRNewbieGuideCtrl.h"
 
-// Shows the guide at the first entry in a life, and whenever it is asked to. Until then nothing is built.
+// Shows the guide when the user enters a room for the first time ever, and whenever it is asked to. Until
+// then nothing is built.
 class ZRNewbieGuidePlugin : public ComClass<IZRPluginImpl<IZRNewbieGuidePlugin>>
 {
 public:

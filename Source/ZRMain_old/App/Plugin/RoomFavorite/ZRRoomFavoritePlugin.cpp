@@ -86,7 +86,7 @@ void ZRRoomFavoritePlugin::OnFavorRoomClick()
 void ZRRoomFavoritePlugin::OnFavorRoomCallback(uint32_t code)
 {
     UpdateFavorButton();
-    // Here a box would hold up the others who listen.
+    // Posted, because a message box would hold up the other listeners of this event.
     m_tasks.Post(0,
                  code ? &ZRRoomFavoritePlugin::ShowFavorFailPrompt : &ZRRoomFavoritePlugin::ShowFavorMsgBox);
 }

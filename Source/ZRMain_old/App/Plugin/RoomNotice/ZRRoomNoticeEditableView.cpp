@@ -143,7 +143,8 @@ void ZRRoomNoticeEditableView::OnClearNoticeClick()
 
 // --- What the server says
 
-// What was typed stays in the box, and comes back with "Edit". The same notice once more interrupts nobody.
+// A new notice replaces the one on display. What the user has typed stays in the edit box, and "Edit" shows
+// it again. The same notice once more does not interrupt the user.
 void ZRRoomNoticeEditableView::OnNoticeUpdate()
 {
     if (m_status == Committing || (m_status == Editing && m_display->GetText() == m_notice->GetContent()))
@@ -165,7 +166,8 @@ void ZRRoomNoticeEditableView::OnSetNoticeCallback(uint32_t code)
     m_afterResult.SetTimeout(resultTime, code ? Editing : Showing);
 }
 
-// The kernel has changed the notice only if the server has. Meanwhile the next one may be in the box.
+// The kernel's notice has changed only if the server has accepted the change. The edit box may hold the next
+// notice by now, and keeps it.
 void ZRRoomNoticeEditableView::ShowNoticeBeside()
 {
     if (m_status == Empty || m_status == Showing)

@@ -4,7 +4,7 @@
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoomNotice.h"
 
-// The notice to read, or the word that there is none.
+// Shows the notice to those who may only read it, or says that there is none.
 class ZRRoomNoticeView : public ControlBase<IQVControl>
 {
 public:

@@ -19,7 +19,8 @@ HRESULT SignInActivityCtrl::Create(IQVWin* host, std::u16string_view layout)
                         .cache = QVCache::Bypass,
                         .closeDelay = 10}))
         return window->Destroy(), E_FAIL;
-    // The server pays soon after a click or a key, and without a word. This page cannot ask for the balance.
+    // After a click or a key, the server may soon add a reward to the balance. Neither the server nor the
+    // page tells the client.
     for (const uint32_t release : {QVMsg::LeftUp, QVMsg::KeyUp})
         m_listener.OnMessage(window->FindByName(u"PageFrame"), release,
                              [this](QVMessage&)

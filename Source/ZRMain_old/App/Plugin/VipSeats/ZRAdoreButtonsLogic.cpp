@@ -51,7 +51,8 @@ void ZRAdoreButtonsLogic::SetUser(uint64_t uid)
 
 void ZRAdoreButtonsLogic::Adore(ZRAdoreType type)
 {
-    // Others may be shown by the time the question is answered: what was paid goes to whom it was meant for.
+    // The control may show another user by the time the question is answered. The like goes to the user for
+    // whom it was meant.
     const ComPtr<IQVElement> held = m_control;
     const uint64_t uid = m_uid;
     if (type == ZRAdoreType::Paid && !ZRProfileUtils::ConfirmPayAdore(m_control->GetOwnerWin()))

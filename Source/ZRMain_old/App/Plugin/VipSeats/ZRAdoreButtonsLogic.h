@@ -6,7 +6,7 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRAdoreMgr.h"
 
 // The buttons "freeAdoreBtn" and "payAdoreBtn", with which the signed-in user adores the user of a control.
-// They are hidden if both are the same.
+// They are hidden if that is the signed-in user.
 class ZRAdoreButtonsLogic
 {
 public:

@@ -106,8 +106,8 @@ void ZRSeatLoverLogic::ShowChoice(IZRSeat* ownSeat)
                                                                  : u"platformres:VipSeats/not_lover.svg");
 }
 
-// Offers to add the guest who has chosen the signed-in user, and was chosen. The offer stays until the stage
-// is over.
+// If the signed-in user and this guest have chosen each other, offers to add the guest as a contact. The
+// offer stays until the stage is over.
 void ZRSeatLoverLogic::OfferFriendship(IZRSeat* ownSeat)
 {
     const auto [lover, isPair] =

@@ -6,8 +6,8 @@
 #include "ZRMain_old/App/Include/IZRDatingProcess.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
-// The hearts on a guest's seat: who has chosen, and in the end whom. A guest chooses there, and can add
-// whoever made the same choice as a contact.
+// The hearts on a guest's seat: who has chosen, and in the end whom. A guest chooses there, and two who have
+// chosen each other can add each other as contacts.
 class ZRSeatLoverLogic
 {
 public:

@@ -34,7 +34,7 @@ ComPtr<IQVFrame> ZRSeatUserBriefCtrlLogic::CreateFrame()
 
 namespace
 {
-// Moves the frame so that its head lies over the other one, as far as the frame stays in its parent.
+// Moves the frame so that its head lies over the target, as far as the frame stays in its parent.
 void PlaceOver(IQVFrame* frame, IQVElement* head, IQVElement* target)
 {
     const auto middle = [](IQVElement* element)

@@ -7,8 +7,8 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
-// The truth game on a seat or in the brief panel: the icon of a guest who is sold and, beside it, the button
-// for the user who may ask. Both open the window of the questions.
+// The truth game on a seat or in the brief panel: the icon of a guest whose auction has a winner and, beside
+// it, the button for the winner, who may ask. Both open the window of the questions.
 class ZRTruthGameStateLogic
 {
 public:
@@ -21,7 +21,7 @@ public:
     explicit ZRTruthGameStateLogic(Place place);
     ~ZRTruthGameStateLogic();
 
-    // Again for each seat that the control shows. The control must outlive this object.
+    // Call this again for each seat that the control shows. The control must outlive this object.
     void Init(IQVElement* control, IZRPlugin* plugin, IZRSeat* seat);
 
 private:

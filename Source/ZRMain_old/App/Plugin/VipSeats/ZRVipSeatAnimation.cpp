@@ -25,7 +25,7 @@ ZRVipSeatAnimation::ZRVipSeatAnimation()
       m_cycle(cycleTime, TweenType::Line, EaseMode::Out, this)
 {
     m_turned.SetAngles(0, turnAngle, 0);
-    // Somebody speaks all evening.
+    // The waves may run all evening, so they move at the slower rate.
     m_cycle.SetFrameInterval(QVBeat::endlessFrame);
 }
 

@@ -37,7 +37,7 @@ private:
     // Null for those who may not lead a date.
     ComPtr<IQVButton> m_hostInOut;
     ComPtr<IQVButton> m_datingStage;
-    std::shared_ptr<void> m_asking; // with either button, for both
+    std::shared_ptr<void> m_asking; // both buttons wait for the answer to either
 
     EventSink<IZRDatingProcessEvt> m_processEvents;
     EventSink<IZRWaitingListEvt> m_waitingEvents;

@@ -28,7 +28,7 @@ HRESULT ZRVisitorListCtrl::Create(IQVElement* parent, IKZData*)
                        .retry = [this] { return m_visitors->RefetchCurPage(), S_OK; }}))
         return E_FAIL;
     m_visitorEvents.SetEvtSrc(m_visitors);
-    // The page that the manager holds already, or else the first.
+    // Loads the page that the manager holds already, or else the first.
     m_pager.Retry();
     return S_OK;
 }

@@ -36,7 +36,7 @@ void ZRGiftMsgItem::Show(const ZRPushedGift& gift)
         m_picture.SetImageUrl(gift.picUrl, u"platformres:BigScreen/parcel.svg");
 }
 
-// The names are as wide as they read, up to half of what the words between them leave.
+// Each name gets the width of its text, but at most half of the room that the words between the names leave.
 void ZRGiftMsgItem::ShareRoomForNames()
 {
     const int32_t between = m_receiver->GetRect().left - m_sender->GetRect().right;

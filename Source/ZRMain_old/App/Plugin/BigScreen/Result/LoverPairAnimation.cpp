@@ -16,7 +16,8 @@ constexpr int32_t belowLovers = 20;
 constexpr int32_t manRestsAt = 5;
 constexpr int32_t overlap = 20; // of the two at rest
 
-// What grows: its size, where it lies from the middle, and by how much it begins smaller on each side.
+// Something that grows: its full size, its offset from the middle, and how much smaller it begins on each
+// side.
 struct Ornament
 {
     SIZE size;

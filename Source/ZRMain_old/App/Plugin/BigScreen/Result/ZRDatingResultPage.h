@@ -21,7 +21,7 @@ public:
     ~ZRDatingResultPage() override;
 
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
-    // Where the couples have their moments. Without it, they are listed at once.
+    // The element in which the couples are animated. Without it, they are listed at once.
     void SetAniContainer(IQVElement* container) { m_aniContainer = container; }
 
     void OnStageChange(IZRDatingList* seats, IZRDatingStage* stage) override;
@@ -52,7 +52,8 @@ private:
 
     std::vector<Pair> m_pairs;
     std::deque<ComPtr<ZRLoverPairAniItem>> m_queue; // the first one plays
-    // The men whose couples have come since the queue was last empty: each is reported from both seats.
+    // The men whose couples have come since the queue was last empty. The stage reports each couple twice,
+    // once for each seat.
     std::set<IZRUser*> m_shownChoosers;
     bool m_hasStageBefore = false;
     EventSink<IZRStageShowResultEvt> m_stageEvents;

@@ -12,8 +12,8 @@ namespace
 constexpr uint32_t swfIdOfTheMovie = 2;
 constexpr char16_t movie[] = u"platformmisc:\\animation\\dating\\hand_effect_for_fresh.swf";
 
-// A movie cannot wait for a download. The large head has often been asked for only just now; then one of
-// those will do that the room has shown already.
+// The movie cannot wait for a download. If the large head is not on disk yet, a smaller one will do that the
+// room has shown already.
 std::u16string GetFlashAvatarPath(IZRUser& user)
 {
     for (const int32_t size : {120, 100, 80})

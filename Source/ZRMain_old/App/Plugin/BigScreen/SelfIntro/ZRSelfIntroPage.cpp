@@ -34,7 +34,7 @@ void ZRSelfIntroPage::OnStageLeave()
 void ZRSelfIntroPage::OnSelfIntroVipChange(ZRSelfIntroState state, IZRSeat* first, IZRSeat* second)
 {
     HideSubPage();
-    // An event that was under way when the window closed.
+    // The event may have been under way when the window closed.
     if (IsDestroyed())
         return;
     switch (state)

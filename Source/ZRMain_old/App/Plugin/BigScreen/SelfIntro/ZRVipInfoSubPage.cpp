@@ -130,7 +130,7 @@ void ZRVipInfoSubPage::ShowUserPhotos(IZRUser& user)
 {
     auto photos = user.GetPhotoList();
     const bool hasPhotos = !photos.empty();
-    // Until the whole profile has come, nobody can say that there are none.
+    // Until the whole profile has come, an empty list does not mean that the user has no photos.
     const bool hasNone = photos.empty() && (m_photos || ZRUserTexts::IsKnown(user, ZRUserLevel::Full));
     Find(u"head")->SetHidden(!hasNone);
     if (const auto emptyWall = Find(u"NoImage"))

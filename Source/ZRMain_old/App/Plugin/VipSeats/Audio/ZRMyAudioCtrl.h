@@ -39,7 +39,7 @@ private:
     uint64_t GetRoomId() const { return ZRAppUtil::GetRoomId(m_plugin.Lock()); }
 
     WeakPtr<IZRPlugin> m_plugin;
-    // The host may lack either.
+    // The host program may lack either.
     ComPtr<IMicAudioLogic> m_microphone;
     ComPtr<IAudioPlayerLogic> m_playback;
     ZRAudioVolumeCtrlLogic m_microphoneButton;

@@ -10,7 +10,7 @@ struct IZRDatingRankCtrl : ComExtension<IZRDatingRankCtrl, IQVControl>
 {
     static constexpr GUID iid = "{18FAE859-51AA-453E-9ACA-A422F13FBA4B}"_guid;
 
-    // Before the first level.
+    // To be called before the first SetLevel.
     virtual void SetGender(uint32_t gender) = 0;
     // 100 × level + small level; 0 shows nothing.
     virtual void SetLevel(uint32_t level) = 0;

@@ -35,7 +35,7 @@ bool ZRFaceQueue::TakeFromCache(ZRFaceInfo::Picture& picture)
     return !picture.file.empty();
 }
 
-// Nothing that is cached reaches the download, which would answer inside the call.
+// Takes cached pictures itself, because the download would hand them over inside the call.
 void ZRFaceQueue::FetchNext()
 {
     for (; m_next < m_faces.size(); ++m_next)

@@ -12,7 +12,7 @@ public:
     ZRShowEmotionCtrlLogic();
 
     void Init(IQVElement* control);
-    // 0 for an empty seat. A face goes with its sender.
+    // 0 for an empty seat. A face that is shown disappears with the user who sent it.
     void SetUserId(uint64_t uid);
     bool IsShowing() const { return m_face && !m_face->IsHidden(); }
 

@@ -8,7 +8,7 @@
 
 namespace
 {
-// Where there is a rank of the day, the one of all days does not count.
+// The rank of all days is shown only if there is no rank of the day.
 std::u16string RankText(const ZRNetLoveDayUserInfo& info, bool isHost, bool isMan)
 {
     const std::u16string_view ofDay = isHost  ? u"NetLoveDayStarDayNo"

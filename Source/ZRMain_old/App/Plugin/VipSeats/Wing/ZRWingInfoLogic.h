@@ -7,8 +7,8 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRSeat.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 
-// Plays the wing of a seat's user, a movie, in the frame around the seat. The room hears when the host's wing
-// comes and goes (IFullScreenAnimationEventExt::OnShowHostWing).
+// Plays the wing of a seat's user, a movie, in the frame around the seat. Fires
+// IFullScreenAnimationEventExt::OnShowHostWing when the host's wing comes and goes.
 class ZRWingInfoLogic
 {
 public:
