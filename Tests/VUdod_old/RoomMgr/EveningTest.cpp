@@ -100,7 +100,8 @@ protected:
         EXPECT_EQ(ClientState(), ServerState());
     }
 
-    // Levels and notices only grow; whoever shows less than before has taken old news for new.
+    // The server only raises levels and the numbers of notices. A client that shows a lower one than before
+    // has taken old news for new.
     void ExpectNoOldNews()
     {
         const auto expectGrowth = [this](uint64_t key, uint32_t value)

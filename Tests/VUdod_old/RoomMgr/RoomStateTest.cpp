@@ -219,7 +219,7 @@ TEST_F(RoomStateTest, TellsHowAnAdministratorsRequestEnded)
     EXPECT_EQ(server.Asked<AdminOperationReq>(Command::KickOutRoom).extra_text(), "reason");
     room->ForbidSpeak(6);
     EXPECT_FALSE(server.Asked<AdminOperationReq>(Command::ForbidSpeak).has_extra_text());
-    // The answer to a removal is good for the seats, a refusal too.
+    // The answer to a removal also brings the seats up to date, even if the removal was refused.
     AdminOperationRsp reply;
     reply.mutable_dating_info()->set_seq(9);
     reply.mutable_dating_info()->set_dating_stage(STAGE_SELECT);

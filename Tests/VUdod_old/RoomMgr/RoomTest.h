@@ -43,7 +43,7 @@ protected:
         news.set_heartbeat_time(3600);
         return news;
     }
-    // The server tells it unasked.
+    // The server pushes a heartbeat with this news.
     void Beat(const mavu::love::HeartbeatRsp& news)
     {
         mavu::love::HeartbeatPush push;

@@ -300,7 +300,7 @@ TEST_F(VisitorMgrTest, FollowsWhoComesGoesAndChanges)
     AnswerRecords();
     Take();
 
-    // Four have room; role holders always have.
+    // The page has room for four people, but role holders are always added.
     Push({Record(4), Record(5), Record(6, ZRRoleFlag::Host), Record(2)});
     EXPECT_THAT(Take(), ElementsAre(Pair(1, 0)));
     EXPECT_THAT(Shown(), ElementsAre(6, 1, 2, 3));

@@ -155,7 +155,8 @@ TEST_F(ProfileEditTest, DeletesEachPhotoOnce)
     EXPECT_THAT(self->GetPhotoList(), ElementsAre(u"a", u"c", u"b"));
 }
 
-// For all others it would bring back what was changed elsewhere, with the next edit of anything.
+// The room's word about the user counts only for new users. For others it may be old, and their next edit
+// would send the old values to the server.
 TEST_F(ProfileEditTest, TakesOverWhatTheRoomSaysAboutANewUser)
 {
     EnterRoomRsp room;

@@ -25,10 +25,10 @@ protected:
         ASSERT_TRUE(element);
         person.Click(element);
         Check();
-        Turn(500); // to see what the button says now
+        Turn(500); // a click right after an answer does not count
     }
     void Click(std::u16string_view name) { Click(Find(name)); }
-    // The next one of that side who waits.
+    // Brings up the first user who waits on that tab.
     void BringUp(std::u16string_view tab)
     {
         Click(tab);

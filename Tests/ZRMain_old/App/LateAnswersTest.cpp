@@ -165,8 +165,8 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
         roomServer.Enter(roomServer.AddUser(uid, "Newcomer", GENDER_MALE), serverRoom);
         beat(0);
     };
-    // The same question once more, with an answer that the simulated server does not have. Later questions
-    // have none.
+    // Asks the same question again, and answers it with something that the simulated server would not say.
+    // Later questions get no answer.
     const auto askAnew = [&](uint32_t command, const auto& ask, const google::protobuf::MessageLite& answer)
     {
         server.Hold(command);

@@ -39,7 +39,7 @@ TEST_F(MainWndTest, HandsOutTheRegionsOfItsLayout)
     EXPECT_FALSE(window->GetRegion(ZRRegion(16)));
     EXPECT_TRUE(log.Contains("what region id is this ?"));
 
-    // Without a feature a region is no empty box.
+    // A region without a feature is hidden, so that it leaves no empty box.
     const auto region = window->GetRegion(ZRRegion::Gift);
     EXPECT_TRUE(region->IsHidden());
     Make<IQVLabel>()->Create(region);

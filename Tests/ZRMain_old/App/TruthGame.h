@@ -4,7 +4,7 @@
 
 #include <map>
 
-// A game that stands as the test says, and writes down what it is told.
+// A truth game whose state the test sets. It writes down the calls that it gets.
 struct TruthGame final : ZRTruthActGameMgr
 {
     int32_t GetScreenMode() override { return mode; }

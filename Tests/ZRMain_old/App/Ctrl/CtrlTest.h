@@ -7,7 +7,7 @@
 
 #include <gmock/gmock.h>
 
-// What a control needs around it where it asks for no room: the module, the simulated server and a window.
+// What a control needs that is tested without a room: the module, the simulated server and a window.
 class CtrlTest : public HostTest
 {
 protected:

@@ -124,7 +124,7 @@ TEST_F(UserMenuTest, SaysOnceWhatWentWrong)
     Choose(ZRUserAction::SwitchVoice);
     EXPECT_THAT(TakeBoxes(), ElementsAre("打开的麦克风太多了，请先关闭一个"));
 
-    // Two menus wait for the room to tell of their own targets.
+    // Each of two menus reports only the result for its own target.
     ZRUserMenuHelper other;
     other.SetPlugin(center->GetPlugin(ZRPluginKey::VipSeats));
     server.Hold(Command::ForbidSpeak);

@@ -25,7 +25,7 @@ protected:
 
     // --- Documents. An entry is whole; `more` holds members that add to it or take the place of its own.
 
-    // The address of a page with that content, at the server or at another host that is the same one.
+    // The address of a page with that content. Foreign gives the same address under another name of the host.
     std::string Page(const std::string& html = "<p>page");
     static std::string Foreign(std::string address);
     static std::string Entry(const std::string& id, const std::string& url, const std::string& more = "");

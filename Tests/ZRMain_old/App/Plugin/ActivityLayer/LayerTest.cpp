@@ -159,7 +159,8 @@ TEST_F(LayerTest, AThousandShowsOfOneIdUseOneView)
     driver.WaitUntilLoaded();
     const size_t widgets = GuiDriver::CountWidgets();
     PushLayers(std::vector(990, Entry("a", page, R"("queue_type": 1)")));
-    // Neither the change of host nor the failure of a page that was given up is held against the last one.
+    // The last page has to load, although those before it came from another host, or were given up and
+    // failed.
     const std::string addresses[] = {page, Foreign(page), "http://127.0.0.1:9/"};
     for (size_t i = 0; i < 9; ++i)
     {

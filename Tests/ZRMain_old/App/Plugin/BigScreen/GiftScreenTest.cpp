@@ -14,7 +14,7 @@ protected:
         list = Query<IQVListView>(At(u"GiftMsgList"));
     }
 
-    // Each with its number as its count.
+    // The tests tell the gifts apart by their counts: 1, 2, 3 …
     void GiveMore(int gifts)
     {
         for (; gifts > 0; --gifts)

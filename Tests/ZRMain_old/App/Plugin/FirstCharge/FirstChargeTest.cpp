@@ -145,7 +145,7 @@ TEST_F(FirstChargeTest, ARefusedPurchaseSaysSoOrLeadsToThePayWindow)
     EXPECT_THAT(TakeBoxes(), ElementsAre("购买失败，请稍后重试"));
     EXPECT_EQ(wallet.balance, 30u);
 
-    // The client does not know yet.
+    // The client does not know yet that the balance is lower.
     host.settings.payAccount.openKey = u"test";
     wallet.balance = 10;
     Click(u"firstChargeGift");

@@ -151,7 +151,7 @@ struct PackOrdersTest : PayTest
         return true;
     }
 
-    // --- After each
+    // --- After each step
 
     void Check()
     {

@@ -72,7 +72,7 @@ TEST_F(ContestTest, CountsDownAndKeepsTheResultForFiveMinutes)
     EXPECT_EQ(After(fiveMinutes - 1), "3 00:00:00 4");
     EXPECT_EQ(After(1), "");
 
-    // The next contest is not hidden by the last one's time.
+    // The next contest must not be hidden when the time of the last result is over.
     Tell({});
     Tell({.state = 3});
     Tell({.seconds = 400, .interval = 1000});

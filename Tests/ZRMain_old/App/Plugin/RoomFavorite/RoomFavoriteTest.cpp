@@ -14,7 +14,7 @@ protected:
     bool IsStarLit() { return Find(u"FavorRoom")->GetStyle() == u"ZR_UnFavor_Button"; }
     void ClickStar()
     {
-        Turn(500); // after an answer, a hand may just be on its way down once more
+        Turn(500); // a click right after an answer does not count
         person.Click(u"FavorRoom");
         Turn();
     }
