@@ -9,6 +9,7 @@
 #include <QAbstractScrollArea>
 #include <QApplication>
 #include <QChildEvent>
+#include <QInputMethod>
 #include <QPainter>
 #include <QScopedValueRollback>
 #include <QWheelEvent>
@@ -18,6 +19,7 @@ using namespace Util::QV::DPI;
 namespace
 {
 std::vector<QVHostedWidget*> all;
+bool isComposing = false; // in one of them
 
 bool IsSeen(const QVNode* node)
 {
@@ -94,8 +96,19 @@ void QVHostedWidget::Place(QVSurface* surface)
         widget->setFocus();
 }
 
+// Some input methods hand over their word when they are to commit it, others only when they are reset. A word
+// that the user has given up must not be committed: the toolkit's side of ibus still has it.
+void QVHostedWidget::FinishComposing()
+{
+    if (isComposing)
+        QGuiApplication::inputMethod()->commit();
+    QGuiApplication::inputMethod()->reset();
+}
+
 bool QVHostedWidget::eventFilter(QObject* part, QEvent* event)
 {
+    if (event->type() == QEvent::InputMethod)
+        isComposing = !static_cast<QInputMethodEvent*>(event)->preeditString().isEmpty();
     switch (event->type())
     {
     case QEvent::ChildAdded:

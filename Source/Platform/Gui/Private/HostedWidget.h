@@ -25,6 +25,8 @@ public:
 
     // Brings the widgets of a window to where their elements are.
     static void PlaceAll(QVSurface& surface);
+    // The word that an input method is still composing becomes text of its field.
+    static void FinishComposing();
 
     QWidget& Widget() const { return *m_widget; }
     // For a widget that must not be deleted in the middle of something: it stays while this is locked.

@@ -7,8 +7,6 @@
 
 #include <QBackingStore>
 #include <QBitmap>
-#include <QGuiApplication>
-#include <QInputMethod>
 #include <QKeyEvent>
 #include <QPainter>
 #include <QWindow>
@@ -220,8 +218,7 @@ void QVSurface::mouseMoveEvent(QMouseEvent* event)
 void QVSurface::mousePressEvent(QMouseEvent* event)
 {
     const QPoint screen = event->globalPosition().toPoint();
-    // Text that an input method is still composing is finished first, since the press may send it.
-    QGuiApplication::inputMethod()->commit();
+    QVHostedWidget::FinishComposing(); // the press may send the text
     QVWindow::TellPopups(m_window, {screen.x(), screen.y()});
     m_window->input.Press(ButtonOf(*event), event->position(), FlagsOf(event->buttons(), event->modifiers()),
                           event);

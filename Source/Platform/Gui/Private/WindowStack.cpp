@@ -1,6 +1,7 @@
 #include "Platform/Gui/Private/Window.h"
 
 #include "Platform/Core/MessageLoop.h"
+#include "Platform/Gui/Private/HostedWidget.h"
 #include "Platform/Gui/Private/Surface.h"
 
 #include <QApplication>
@@ -191,6 +192,7 @@ int32_t QVWindow::RunModal()
     if (!loop || element.IsDestroyed())
         return 0;
     const ComPtr<IQVWin> held = &element;
+    QVHostedWidget::FinishComposing(); // fields of the other windows take no more text from here on
     // Without an owner, the modal window could get lost behind the windows that wait for it.
     if (!owner)
         SetOwner(MainWindow());
