@@ -10,13 +10,21 @@ namespace
 // A signal comes at any moment and on any thread; all that it may do is to wake the loop.
 int wakeUp = -1;
 
-void Handle(void (*handler)(int))
+void WakeLoop(int) { eventfd_write(wakeUp, 1); }
+
+void Handle(int number, void (*handler)(int), int flags = 0)
 {
     struct sigaction action = {};
     action.sa_handler = handler;
-    action.sa_flags = SA_RESTART | SA_RESETHAND;
-    for (const int number : {SIGINT, SIGTERM})
-        sigaction(number, &action, nullptr);
+    action.sa_flags = SA_RESTART | flags;
+    sigaction(number, &action, nullptr);
+}
+
+// Whoever started the program with nohup wants it to outlive the terminal.
+bool IsIgnored(int number)
+{
+    struct sigaction action = {};
+    return sigaction(number, nullptr, &action) == 0 && action.sa_handler == SIG_IGN;
 }
 } // namespace
 
@@ -31,7 +39,14 @@ EndSignals::EndSignals(std::function<void()> end)
                          if (eventfd_t count = 0; eventfd_read(wakeUp, &count) == 0)
                              end();
                      });
-    Handle([](int) { eventfd_write(wakeUp, 1); });
+    for (const int number : {SIGINT, SIGTERM})
+        Handle(number, WakeLoop, SA_RESETHAND);
+    if (!IsIgnored(SIGHUP))
+        Handle(SIGHUP, WakeLoop);
 }
 
-EndSignals::~EndSignals() { Handle(SIG_DFL); }
+EndSignals::~EndSignals()
+{
+    for (const int number : {SIGINT, SIGTERM})
+        Handle(number, SIG_DFL);
+}

@@ -114,13 +114,25 @@ TEST_F(BoxTest, ClosingTheRoomEndsTheProgramAtAnyDepth)
     }
 }
 
-TEST_F(BoxTest, CtrlCAndSigtermLeaveTheRoomFirst)
+TEST_F(BoxTest, CtrlCSigtermAndAClosedTerminalLeaveTheRoomFirst)
 {
-    for (const int signal : {SIGINT, SIGTERM})
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP})
     {
         Open();
         OpenBoxes(2);
         Signal(signal);
+        if (signal == SIGHUP)
+            Signal(signal); // the terminal's shell passes it on once more
         ExpectCleanEnd();
     }
+}
+
+TEST_F(BoxTest, UnderNohupTheRoomOutlivesItsTerminal)
+{
+    const auto before = std::signal(SIGHUP, SIG_IGN); // what a program is started with
+    Open();
+    std::signal(SIGHUP, before);
+    Signal(SIGHUP);
+    Click("Feedback");
+    Find("messagebox");
 }
