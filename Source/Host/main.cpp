@@ -14,7 +14,9 @@
 #include <QThreadPool>
 
 #include <dlfcn.h>
+#include <filesystem>
 #include <iostream>
+#include <unistd.h>
 
 namespace
 {
@@ -62,11 +64,23 @@ ClassObjectSource LoadModule()
     return reinterpret_cast<ClassObjectSource>(source);
 }
 
-// The folder that stands in for a data folder that cannot be written; else null.
+// Why nothing can be made in the folder, which is made itself if need be; 0 when all is well.
+int ErrorIn(const std::filesystem::path& folder)
+{
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    if (error)
+        return error.value();
+    std::string trial = folder / "XXXXXX";
+    return mkdtemp(trial.data()) ? rmdir(trial.c_str()) : errno;
+}
+
+// The folder that stands in for a data folder that cannot be written; else null. A disk that is full may have
+// room again, and then the user's own folder is the right one.
 std::unique_ptr<QTemporaryDir> ProvideDataFolder()
 {
     const std::u16string own = FS::GetAppDataFolder() + u"/Corvane";
-    if (FS::CreateDirectory(own) && QTemporaryDir(QString::fromStdU16String(own) + "/").isValid())
+    if (const int error = ErrorIn(own); error == 0 || error == ENOSPC || error == EDQUOT)
         return nullptr;
     Say("The folder " + Util::Convert::Utf8FromWS(own) +
         " cannot be written, so nothing of this visit is kept. APPDATA names another folder.");

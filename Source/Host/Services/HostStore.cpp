@@ -65,7 +65,8 @@ private:
 
 ComPtr<IZRKeyValueDomain> HostStore::OpenDomain(std::u16string_view name)
 {
-    if (!m_database.isValid())
+    // A disk that was full may have room again.
+    if (!m_database.isOpen())
         Open();
     if (!m_database.isOpen())
         return nullptr;
@@ -75,9 +76,9 @@ ComPtr<IZRKeyValueDomain> HostStore::OpenDomain(std::u16string_view name)
 void HostStore::Open()
 {
     static int lastNumber = 0;
+    FS::CreateDirectory(FS::GetAppDataFolder() + u"/Corvane/ZR");
     if (!m_database.isValid())
     {
-        FS::CreateDirectory(FS::GetAppDataFolder() + u"/Corvane/ZR");
         m_database = QSqlDatabase::addDatabase("QSQLITE", "store" + QString::number(++lastNumber));
         m_database.setDatabaseName(QString::fromStdU16String(StoreFile()));
     }
@@ -90,7 +91,15 @@ void HostStore::Open()
                              "(domain, name, value, PRIMARY KEY (domain, name)) WITHOUT ROWID",
                              {});
     if (!isReady)
-        m_database.close();
+        return m_database.close();
+    // A file that was cut can lose values again and again, and report no error by itself.
+    QVariant finding;
+    if (!m_isNew && Run("PRAGMA quick_check(1)", {}, &finding) && finding != "ok")
+    {
+        Util::Log::Write(Util::Log::Failure, u"HostStore", u"damaged: %s",
+                         finding.toString().toStdU16String());
+        BeginAnew();
+    }
 }
 
 void HostStore::BeginAnew()

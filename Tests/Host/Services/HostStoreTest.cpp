@@ -5,7 +5,10 @@
 #include <QCoreApplication>
 #include <QProcess>
 #include <gtest/gtest.h>
+
+#include <csignal>
 #include <iostream>
+#include <sys/resource.h>
 
 TEST(HostStoreTest, KeepsTheValuesOfEachDomain)
 {
@@ -50,11 +53,56 @@ TEST(HostStoreTest, PutsADamagedFileAsideAndBeginsANewOne)
     }
 }
 
-TEST(HostStoreTest, GivesNoDomainWhenItCannotBeOpened)
+// Such a file reports no error: it has lost some values, and loses others at each start.
+TEST(HostStoreTest, LosesNothingMoreAfterItsFileWasCut)
 {
     const OwnFolder folder;
-    FS::CreateDirectory(folder.path + u"/Corvane/ZR/Values.db");
-    EXPECT_FALSE(Make<HostStore>()->OpenDomain(u"BootData"));
+    const std::u16string path = folder.path + u"/Corvane/ZR/Values.db";
+    constexpr int32_t count = 100;
+    const auto store = [](int32_t number)
+    {
+        const auto domain = Make<HostStore>()->OpenDomain(u"BootData");
+        for (int32_t value = 0; value < count; ++value)
+            EXPECT_TRUE(domain->SetInt(std::to_string(value), number));
+    };
+    store(1);
+    const std::string sound = FS::ReadFile(path).value();
+    for (const size_t missing : {400, 800, 1200, 4000})
+    {
+        ASSERT_TRUE(FS::WriteFile(path, sound.substr(0, sound.size() - missing)));
+        store(2);
+        const auto domain = Make<HostStore>()->OpenDomain(u"BootData");
+        int32_t lost = 0;
+        for (int32_t value = 0; value < count; ++value)
+            lost += domain->GetInt(std::to_string(value)) != 2;
+        EXPECT_EQ(lost, 0) << missing;
+    }
+}
+
+TEST(HostStoreTest, GivesNoDomainWhileItCannotBeOpened)
+{
+    const OwnFolder folder;
+    const std::u16string path = folder.path + u"/Corvane/ZR/Values.db";
+    const auto store = Make<HostStore>();
+    FS::CreateDirectory(path);
+    EXPECT_FALSE(store->OpenDomain(u"BootData"));
+    FS::DeleteDirectory(path);
+
+    // A limit for the size of files does what a full disk does.
+    const auto ignoring = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual = {};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit nothing{0, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &nothing);
+    const bool isOpen = store->OpenDomain(u"BootData") != nullptr;
+    setrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, ignoring);
+    EXPECT_FALSE(isOpen);
+
+    const auto domain = store->OpenDomain(u"BootData");
+    ASSERT_TRUE(domain);
+    EXPECT_TRUE(domain->SetInt("cycle", 2));
+    EXPECT_EQ(domain->GetInt("cycle"), 2);
 }
 
 // The process that the next test kills: it tells each number after it has been stored.
