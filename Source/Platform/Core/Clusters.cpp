@@ -10,11 +10,13 @@ using Util::Text::CharacterAt;
 
 namespace
 {
+constexpr char16_t nonJoiner = 0x200C;
 constexpr char16_t joiner = 0x200D;
 constexpr char16_t asText = 0xFE0E;
 constexpr char16_t asEmoji = 0xFE0F;
 constexpr char16_t keycap = 0x20E3;
 
+bool IsSeen(char32_t c) { return QChar::isPrint(c) && !QChar::isSpace(c) && !QChar::isMark(c); }
 // Digits, # and * are text, unless a keycap goes round them.
 bool IsKey(char32_t c) { return (c >= u'0' && c <= u'9') || c == u'#' || c == u'*'; }
 bool IsFlagLetter(char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }
@@ -45,14 +47,27 @@ size_t SignLength(std::u16string_view text)
     const char32_t sign = CharacterAt(text, 0);
     size_t length = sign > 0xFFFF ? 2 : 1;
     const char32_t next = CharacterAt(text, length);
-    const bool isMadeEmoji =
-        IsKey(sign) ? CharacterAt(text, length + (next == asEmoji)) == keycap : next == asEmoji;
+    const bool isMadeEmoji = IsKey(sign) ? CharacterAt(text, length + (next == asEmoji)) == keycap
+                                         : next == asEmoji && IsSeen(sign);
     if (next == asText || !(IsPictograph(sign) || IsSymbol(sign) || isMadeEmoji))
         return 0;
     length += next == asEmoji;
     while (IsSkinTone(CharacterAt(text, length)) || IsTag(CharacterAt(text, length)))
         length += 2;
     return length + (CharacterAt(text, length) == keycap);
+}
+
+// Whether a cluster goes on at this place, which is not the first. After a letter of Thai, Khmer or an Indian
+// script the toolkit cuts off whatever belongs to no script: accents, and the halves of a pair of units.
+bool GoesOn(std::u16string_view text, size_t at)
+{
+    const char16_t before = text[at - 1];
+    const char32_t c = CharacterAt(text, at);
+    if (QChar::isHighSurrogate(before) && QChar::isLowSurrogate(text[at]))
+        return true;
+    const bool isBreak =
+        before < u' ' || before == QChar::LineSeparator || before == QChar::ParagraphSeparator;
+    return isBreak ? before == u'\r' && c == u'\n' : QChar::isMark(c) || c == joiner || c == nonJoiner;
 }
 } // namespace
 
@@ -93,8 +108,7 @@ std::vector<std::u16string_view> Util::Text::SplitClusters(std::u16string_view t
         for (qsizetype from = 0, to; (to = finder.toNextBoundary()) > 0; from = to)
         {
             const auto cluster = text.substr(start + size_t(from), size_t(to - from));
-            // After a Thai letter the toolkit cuts accents from what they stand on.
-            if (from > 0 && QChar::isMark(CharacterAt(cluster, 0)))
+            if (const size_t at = start + size_t(from); at > 0 && GoesOn(text, at))
                 clusters.back() = {clusters.back().data(), clusters.back().size() + cluster.size()};
             else
                 clusters.push_back(cluster);

@@ -52,8 +52,8 @@ std::optional<double> TextRulerState::WidthAlone(std::u16string_view cluster)
             letters[first] = float(QFontMetricsF(font).horizontalAdvance(first));
         return letters[first];
     }
-    const QImage emoji =
-        Util::Text::EmojiLength(cluster) ? Emoji::InText(cluster, font.pixelSize()) : QImage();
+    const bool isEmoji = Util::Text::EmojiLength(cluster) == cluster.size(); // without an accent on it
+    const QImage emoji = isEmoji ? Emoji::InText(cluster, font.pixelSize()) : QImage();
     return emoji.isNull() ? std::nullopt : std::optional<double>(emoji.width());
 }
 

@@ -17,6 +17,10 @@ TEST(Clusters, AreWhatAReaderTakesForOneCharacter)
         {u"3\uFE0F", u"号"},
         {u"ที่", u"😀", u"น"},
         {u"a", u"\xD83D", u"b"},
+        {u"(", u"๑", u"•\u0300", u"ㅂ", u"•\u0301", u")"},
+        {u"ก", u"𝓐\u0301", u"क", u"𝓐", u"ក", u"𝓐"},
+        {u"ก", u"\r\n", u"\u0301", u"a\u200D\uFE0F", u"b"},
+        {u"😀\u0301", u"a"},
     };
     for (const auto& clusters : cases)
     {
