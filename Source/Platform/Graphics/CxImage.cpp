@@ -73,20 +73,25 @@ CxImage::CxImage(int32_t width, int32_t height)
     m_pixels.assign(size_t(width) * size_t(height), 0xFF000000);
 }
 
-CxImage CxImage::Decode(std::string_view bytes)
+CxImage CxImage::FirstOf(const std::vector<PictureFrame>& frames, Format format)
 {
-    const auto frames = DecodeFrames(Bytes(bytes), 1);
     if (frames.empty())
         return {};
     CxImage image = ToCxImage(frames.front().pixels);
-    image.m_format = CxImageHelper::FindFormat(bytes);
+    image.m_format = format;
     return image;
+}
+
+CxImage CxImage::Decode(std::string_view bytes)
+{
+    return FirstOf(DecodeFrames(Bytes(bytes), 1), CxImageHelper::FindFormat(bytes));
 }
 
 CxImage CxImage::Load(std::u16string_view path)
 {
-    const QByteArray content = ReadPixelFile(path);
-    return Decode({content.data(), size_t(content.size())});
+    const PixelFile file = LoadPixelFile(path, 1);
+    return FirstOf(file.frames,
+                   CxImageHelper::FindFormat({file.content.data(), size_t(file.content.size())}));
 }
 
 CxImage CxImage::Resample(int32_t width, int32_t height) const

@@ -7,6 +7,8 @@
 #include <string_view>
 #include <vector>
 
+struct PictureFrame;
+
 // A decoded picture, for work on its pixels: cut it, resample it, write it to a file. Colours are 0xAARRGGBB,
 // the top row comes first; transparent colours of a palette are transparent pixels here.
 class CxImage
@@ -60,6 +62,7 @@ public:
     bool Save(std::u16string_view path, Format format, int32_t quality = -1) const;
 
 private:
+    static CxImage FirstOf(const std::vector<PictureFrame>& frames, Format format);
     size_t Offset(int32_t y) const { return size_t(y) * size_t(m_size.cx); }
 
     std::vector<uint32_t> m_pixels;

@@ -7,7 +7,7 @@
 CxImage LoadPhoto(std::u16string_view path)
 {
     constexpr qint64 mostPixels = 4'000'000;
-    const auto frames = DecodeFrames(ReadPixelFile(path), 1, mostPixels);
+    const auto frames = LoadPixelFile(path, 1, mostPixels).frames;
     if (frames.empty())
         return {};
     const QImage& pixels = frames.front().pixels;

@@ -16,12 +16,12 @@ PictureFile PictureFile::Load(std::u16string_view path)
     PictureFile loaded;
     if (isGif)
     {
-        const QByteArray content = ReadPixelFile(path);
-        for (const PictureFrame& frame : DecodeFrames(content))
+        const PixelFile gif = LoadPixelFile(path);
+        for (const PictureFrame& frame : gif.frames)
             loaded.frames.push_back(
                 {MakeTexture(std::make_shared<Picture>(frame.pixels)), frame.milliseconds});
         if (!loaded.frames.empty())
-            loaded.gif = content.toStdString();
+            loaded.gif = gif.content.toStdString();
     }
     else if (const TexturePtr still = MakeTexture(Picture::Load(path)))
         loaded.frames.push_back({still, 0});

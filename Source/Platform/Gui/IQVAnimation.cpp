@@ -1,32 +1,8 @@
 #include "Platform/Gui/IQVAnimation.h"
 
 #include "Platform/Core/Timer.h"
-#include "Platform/Graphics/Private/TextureData.h"
+#include "Platform/Graphics/Private/Picture.h"
 #include "Platform/Gui/Private/Painter.h"
-
-namespace
-{
-struct Frame
-{
-    std::unique_ptr<const Picture> picture;
-    int32_t milliseconds;
-};
-
-// The frames, in the size in which they are shown. None when the file is missing or damaged.
-std::vector<Frame> ReadFrames(std::u16string_view path, QSize size)
-{
-    std::vector<Frame> frames;
-    for (const PictureFrame& frame : DecodeFrames(ReadPixelFile(path)))
-    {
-        // A frame with no time, or nearly none, is meant to be shown for the usual one.
-        constexpr int32_t shortest = 20;
-        constexpr int32_t usual = 100;
-        frames.push_back({std::make_unique<Picture>(Picture(frame.pixels).Draw(size)),
-                          frame.milliseconds < shortest ? usual : frame.milliseconds});
-    }
-    return frames;
-}
-} // namespace
 
 struct QVAnimationState
 {
@@ -39,8 +15,8 @@ struct QVAnimationState
 
     IQVElement& element;
     std::u16string path;
-    QSize size; // of the frames, which are read when they are first drawn
-    std::vector<Frame> frames;
+    QSize size; // for which the frames were read, when they were first drawn
+    std::vector<PictureFrame> frames;
     size_t current = 0;
     bool isWaiting = false; // for the next frame
     CKZTimerCallbackPtr timer{[this](uint32_t) { ShowNext(); }};
@@ -75,12 +51,20 @@ void IQVAnimation::Draw(QVPainter& painter)
     if (state.path.empty())
         return;
     if (const QSize size = painter.Box().size(); std::exchange(state.size, size) != size)
-        state.frames = ReadFrames(state.path, size);
+    {
+        // Each frame keeps up to twice the detail that is seen, and none is kept enlarged.
+        const qint64 mostPixels = std::max<qint64>(1, 4 * qint64(size.width()) * size.height());
+        state.frames = LoadPixelFile(state.path, SIZE_MAX, mostPixels).frames;
+    }
     const auto& frames = state.frames;
     if (frames.empty())
         return;
-    const Frame& frame = frames[state.current % frames.size()];
-    PaintPicture(painter.Qt(), painter.Box(), *frame.picture);
+    const auto& [pixels, milliseconds] = frames[state.current % frames.size()];
+    painter.Qt().setRenderHint(QPainter::SmoothPixmapTransform);
+    painter.Qt().drawImage(painter.Box(), pixels);
+    // A frame with no time, or nearly none, is meant to be shown for the usual one.
+    constexpr int32_t shortest = 20;
+    constexpr uint64_t usual = 100;
     if (frames.size() > 1 && !std::exchange(state.isWaiting, true))
-        state.timer.SetTimeout(uint64_t(frame.milliseconds));
+        state.timer.SetTimeout(milliseconds < shortest ? usual : uint64_t(milliseconds));
 }

@@ -1,5 +1,6 @@
 #include "Platform/Graphics/Photo.h"
 
+#include "Platform/Core/DownloadCache.h"
 #include "Platform/Core/Files.h"
 #include "Platform/Graphics/IQVImageObject.h"
 #include "Platform/Graphics/PictureFile.h"
@@ -29,6 +30,16 @@ QImage Plain(int width, int height, QColor colour, QImage::Format format = QImag
     QImage picture(width, height, format);
     picture.fill(colour);
     return picture;
+}
+
+// The first half of a file.
+std::string HalfOfNoise(const char* format)
+{
+    QImage noise(300, 300, QImage::Format_RGB32);
+    std::generate_n(noise.bits(), noise.sizeInBytes(),
+                    [seed = 1u]() mutable { return uchar((seed *= 69069) >> 24); });
+    const std::string whole = Encoded(noise, format);
+    return whole.substr(0, whole.size() / 2);
 }
 
 std::string Segment(char marker, const std::string& content)
@@ -86,10 +97,6 @@ TEST(Photo, AnyFileIsShownRightlyOrRefused)
 {
     const OwnFolder folder;
     const std::u16string file = folder.path + u"/picture.png";
-    QImage noise(300, 300, QImage::Format_RGB32);
-    std::generate_n(noise.bits(), noise.sizeInBytes(),
-                    [seed = 1u]() mutable { return uchar((seed *= 69069) >> 24); });
-    const auto half = [](const std::string& whole) { return whole.substr(0, whole.size() / 2); };
     const struct
     {
         const char* what;
@@ -99,10 +106,10 @@ TEST(Photo, AnyFileIsShownRightlyOrRefused)
         qint64 filledUpTo = 0;
     } cases[] = {
         {"nothing", ""},
-        {"a cut JPEG", half(Encoded(noise, "jpeg"))},
+        {"a cut JPEG", HalfOfNoise("jpeg")},
         {"a cut JPEG with a whole preview",
-         "\xFF\xD8" + Segment('\xE1', FlatJpeg(8, 8, 1)) + half(Encoded(noise, "jpeg")).substr(2)},
-        {"a cut PNG", half(Encoded(noise, "png"))},
+         "\xFF\xD8" + Segment('\xE1', FlatJpeg(8, 8, 1)) + HalfOfNoise("jpeg").substr(2)},
+        {"a cut PNG", HalfOfNoise("png")},
         {"a gigabyte of rubbish", "rubbish", {}, 0, 1 << 30},
         {"the same behind a mark", "\xFF\xD8\xFF", {}, 0, 1 << 30},
         {"behind that of a GIF", "GIF89a", {}, 0, 1 << 30},
@@ -133,6 +140,27 @@ TEST(Photo, AnyFileIsShownRightlyOrRefused)
         EXPECT_EQ(Make<IQVImageObject>()->Load(file), !photo.IsEmpty()) << "as a download";
         EXPECT_EQ(PictureFile::Load(file).frames.empty(), photo.IsEmpty()) << "in the chat";
         EXPECT_LT(TakePeakMemory(), before + (400 << 20));
+    }
+}
+
+TEST(Photo, ABrokenDownloadIsFetchedAnew)
+{
+    const OwnFolder folder;
+    const std::u16string file = FS::ConvertToPureFile(downloadCacheFolder) + u"/head";
+    const std::tuple<const char*, std::string, bool> cases[] = {
+        {"sound", PlainPicture(0xFFFF0000, 10), true},
+        {"whole, but too large", FlatJpeg(16'000, 16'000, 3), true},
+        {"whole, but too wide", Encoded(Plain(20'000, 1, Qt::red), "png"), true},
+        {"a cut JPEG", HalfOfNoise("jpeg"), false},
+        {"a cut PNG", HalfOfNoise("png"), false},
+        {"a cut WebP", HalfOfNoise("webp"), false},
+        {"a GIF without a frame", std::string(twoFrames.substr(0, 20)), false},
+        {"nothing", "", false}};
+    for (const auto& [what, content, stays] : cases)
+    {
+        FS::WriteFile(file, content);
+        Make<IQVImageObject>()->Load(file);
+        EXPECT_EQ(FS::IsFileExist(file), stays) << what;
     }
 }
 

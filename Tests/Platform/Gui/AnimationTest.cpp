@@ -1,4 +1,5 @@
 #include "Platform/Gui/IQVAnimation.h"
+#include "Tests/Fixtures/Heap.h"
 #include "Tests/Platform/Graphics/Pictures.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
@@ -30,4 +31,23 @@ TEST_F(AnimationTest, PlaysWhileItIsSeen)
     face->Load(u"/no/such/file.gif");
     EXPECT_TRUE(loop.IsIdle());
     face->Load(u"");
+}
+
+TEST_F(AnimationTest, ASmallFileStaysSmall)
+{
+    constexpr size_t frames = 3000, largest = 8 << 20;
+    const size_t first = twoFrames.find("!\xF9");
+    std::string content(twoFrames.substr(0, first));
+    for (size_t frame = 0; frame < frames; frame += 2)
+        content += twoFrames.substr(first, twoFrames.size() - first - 1);
+    FS::WriteFile(folder.path + u"/badge", content + ";");
+
+    Show(R"(<Animation name="Badge" size="400,300"/>)");
+    person->GetPixel({});
+    const size_t before = HeapInUse();
+    Find<IQVAnimation>(u"Badge")->Load(folder.path + u"/badge");
+    EXPECT_EQ(person->GetPixel({50, 150}), 0xFFFF0000);
+    EXPECT_LT(HeapInUse(), before + largest);
+    Clock::Advance(70);
+    EXPECT_EQ(person->GetPixel({50, 150}), 0xFF0000FF);
 }

@@ -32,6 +32,17 @@ bool IsDrawable(QSize size) { return !size.isEmpty() && size.width() <= maxSide 
 
 qint64 PixelsIn(QSize size) { return qint64(size.width()) * size.height(); }
 
+// Whether the reader refuses a sound picture for its size alone.
+bool IsTooLarge(const QByteArray& content)
+{
+    constexpr qint64 mostBytesOfPixel = 8;
+    QBuffer buffer;
+    buffer.setData(content);
+    const QSize size = QImageReader(&buffer, FindPixelFormat(content)).size();
+    return !size.isEmpty() && (!IsDrawable(size) || PixelsIn(size) * mostBytesOfPixel >
+                                                        qint64(QImageReader::allocationLimit()) << 20);
+}
+
 // The reader of JPEG files would fill a missing part with grey, so the mark at the end is searched. The
 // search begins at the scan: the segments before it may hold a whole preview, with a mark of its own.
 bool IsCutJpeg(const QByteArray& content)
@@ -50,6 +61,11 @@ PicturePtr DecodeLines(const QByteArray& content)
     if (!lines->isValid() || !IsDrawable(lines->defaultSize()))
         return nullptr;
     return std::make_shared<Picture>(std::move(lines));
+}
+
+PicturePtr FirstOf(const std::vector<PictureFrame>& frames)
+{
+    return frames.empty() ? nullptr : std::make_shared<Picture>(frames.front().pixels);
 }
 
 PicturePtr DrawSquare(std::u16string_view emoji)
@@ -90,17 +106,13 @@ PicturePtr Picture::Load(std::u16string_view path)
     const auto picture = !isOwn && !file.exists() ? DrawSquare(Emoji::StandingFor(name))
                          : isOwn && file.suffix() == "svg"
                              ? DecodeLines(QByteArray::fromStdString(FS::ReadFile(name).value_or("")))
-                             : Decode(ReadPixelFile(path));
+                             : FirstOf(LoadPixelFile(path, 1).frames);
     if (picture)
         latest.insert(key, new PicturePtr(picture), 4 * PixelsIn(picture->Size()));
     return picture;
 }
 
-PicturePtr Picture::Decode(const QByteArray& content)
-{
-    const auto frames = DecodeFrames(content, 1);
-    return frames.empty() ? nullptr : std::make_shared<Picture>(frames.front().pixels);
-}
+PicturePtr Picture::Decode(const QByteArray& content) { return FirstOf(DecodeFrames(content, 1)); }
 
 QImage Picture::At(QSize size) const
 {
@@ -144,19 +156,6 @@ QByteArray FindPixelFormat(const QByteArray& content)
     return {};
 }
 
-QByteArray ReadPixelFile(std::u16string_view path)
-{
-    if (path.empty())
-        return {};
-    QFile file(QString::fromStdU16String(FS::ConvertToPureFile(path)));
-    if (!QFileInfo(file).isFile() || file.size() > maxBytesOfFile || !file.open(QIODevice::ReadOnly))
-        return {};
-    if (!FindPixelFormat(file.peek(16)).isEmpty())
-        return file.readAll();
-    DropFromDownloadCache(path);
-    return {};
-}
-
 std::vector<PictureFrame> DecodeFrames(const QByteArray& content, size_t most, qint64 mostPixels)
 {
     const QByteArray format = FindPixelFormat(content);
@@ -170,20 +169,39 @@ std::vector<PictureFrame> DecodeFrames(const QByteArray& content, size_t most, q
     QSize size = reader.size();
     if (!IsDrawable(size) || PixelsIn(size) > maxPixels)
         return {};
+    const qint64 bytesOfFrame = 4 * PixelsIn(size);
     while (PixelsIn(size) > mostPixels)
         reader.setScaledSize(size = (size / 2).expandedTo({1, 1}));
 
     std::vector<PictureFrame> frames;
-    qint64 bytes = 0;
+    qint64 bytes = 0; // before they were halved, since it is the reading that takes the time
     while (frames.size() < most && bytes < maxBytesOfFrames)
     {
         const QImage pixels = reader.read();
         if (!IsDrawable(pixels.size()))
             break;
         frames.push_back({pixels, reader.nextImageDelay()});
-        bytes += pixels.sizeInBytes();
+        bytes += bytesOfFrame;
         if (!reader.supportsAnimation())
             break;
     }
     return frames;
+}
+
+PixelFile LoadPixelFile(std::u16string_view path, size_t most, qint64 mostPixels)
+{
+    PixelFile loaded;
+    QFile file(QString::fromStdU16String(FS::ConvertToPureFile(path)));
+    if (path.empty() || !QFileInfo(file).isFile() || file.size() > maxBytesOfFile ||
+        !file.open(QIODevice::ReadOnly))
+        return loaded;
+    constexpr qint64 bytesOfMark = 16;
+    if (!FindPixelFormat(file.peek(bytesOfMark)).isEmpty())
+    {
+        loaded.content = file.readAll();
+        loaded.frames = DecodeFrames(loaded.content, most, mostPixels);
+    }
+    if (loaded.frames.empty() && !IsTooLarge(loaded.content))
+        DropFromDownloadCache(path);
+    return loaded;
 }

@@ -50,13 +50,22 @@ struct PictureFrame
 // reader.
 QByteArray FindPixelFormat(const QByteArray& content);
 
-// The content of the file. Empty when the file starts like none of those formats, or is larger than a picture
-// should be: then little or nothing of it is read.
-QByteArray ReadPixelFile(std::u16string_view path);
+// Large enough for whatever is shown.
+inline constexpr qint64 mostPixelsShown = 16'000'000;
 
 // The first frames of a moving picture, or the one of a still picture; none when it is broken or cut off.
-// A photo is turned upright, and halved until it has no more than so many pixels.
+// A photo is turned upright. All are halved until they have no more than so many pixels.
 std::vector<PictureFrame> DecodeFrames(const QByteArray& content, size_t most = SIZE_MAX,
-                                       qint64 mostPixels = 16'000'000);
+                                       qint64 mostPixels = mostPixelsShown);
+
+struct PixelFile
+{
+    QByteArray content;
+    std::vector<PictureFrame> frames;
+};
+// Little or nothing is read of a file that starts like none of the formats, or is larger than a picture should
+// be. A broken file leaves the download cache, so that it is fetched anew; one that is only too large stays.
+PixelFile LoadPixelFile(std::u16string_view path, size_t most = SIZE_MAX,
+                        qint64 mostPixels = mostPixelsShown);
 
 CxImage ToCxImage(const QImage& pixels);
