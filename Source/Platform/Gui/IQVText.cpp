@@ -11,6 +11,8 @@ namespace
 {
 // The gap between picture and text.
 constexpr int32_t gap = 6;
+// How far letters may stand out of the element: accents beside it, and what some scripts have below it.
+constexpr int32_t overhang = 10;
 } // namespace
 
 IQVText::IQVText() : m_text(std::make_unique<QVTextState>())
@@ -26,7 +28,7 @@ void IQVText::SetText(std::u16string_view text)
         return;
     m_text->block.SetText(text);
     QVNode& node = QVNode::Of(*this);
-    node.Redraw(node.Box());
+    node.Redraw(RECT{-overhang, -overhang, node.place.Width() + overhang, node.place.Height() + overhang});
     node.ContentChanged();
 }
 std::u16string IQVText::GetText() const { return m_text->block.GetText(); }

@@ -1,6 +1,7 @@
 #include "Platform/Graphics/Canvas.h"
 #include "Platform/Graphics/IQVTransform.h"
 #include "Platform/Graphics/ScreenDpi.h"
+#include "Platform/Graphics/TextLine.h"
 #include "Platform/Gui/IQVLabel.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
@@ -20,10 +21,14 @@ protected:
     // The box around everything of a colour's kind that is not black.
     RECT Ink(const RECT& within)
     {
+        return BoxAround(within, [this](int32_t x, int32_t y) { return At(x, y) != black; });
+    }
+    static RECT BoxAround(const RECT& within, const auto& isInk)
+    {
         RECT ink{within.right, within.bottom, within.left, within.top};
         for (int32_t y = within.top; y < within.bottom; ++y)
             for (int32_t x = within.left; x < within.right; ++x)
-                if (At(x, y) != black)
+                if (isInk(x, y))
                     ink = {std::min(ink.left, x), std::min(ink.top, y), std::max(ink.right, x + 1),
                            std::max(ink.bottom, y + 1)};
         return ink;
@@ -192,4 +197,44 @@ TEST_F(PaintTest, WhatLiesFarOutsideItsAncestorsIsPaintedThere)
     ASSERT_EQ(person->GetPixel({230, 145}), red);
     window->RedrawRect({225, 140, 235, 150});
     EXPECT_EQ(person->GetPixel({230, 145}), red);
+}
+
+TEST_F(PaintTest, LettersAreWholeAndPiledAccentsStayInTheirLine)
+{
+    for (const int32_t percent : {100, 150})
+        for (const int32_t size : {12, 14, 18})
+        {
+            SCOPED_TRACE(std::to_string(size) + " at " + std::to_string(percent));
+            SetScreenDpi({96 * percent / 100, 96 * percent / 100});
+            const int32_t pixels = size * percent / 100;
+            const RECT all{0, 0, 8 * pixels, 8 * pixels};
+            Show(R"(<Label name="Name" pos="40,40" color="#FFFFFF" font="Font_)" + std::to_string(size) +
+                 "px\"/>");
+            const auto show = [&](std::u16string_view text)
+            {
+                Find<IQVLabel>(u"Name")->SetText(text);
+                const RECT ink = Ink(all);
+                window->Redraw();
+                EXPECT_EQ(Ink(all), ink) << "nothing is left of another name, and nothing cut";
+                return ink;
+            };
+            for (const std::u16string text :
+                 {u"Ặ", u"Ǻ\u0301", u"gj\u0323", u"ې", u"إ\u0650", u"ຳ", u"国", u"😀"})
+            {
+                // On a canvas nothing cuts them.
+                const CanvasPtr canvas = CreateCanvas(all.right, all.bottom);
+                DrawText(canvas, {3 * pixels, 3 * pixels}, text, {.pixels = pixels}, 0xFFFFFFFF);
+                const TexturePixels drawn = GetCanvasPixels(canvas);
+                const RECT whole =
+                    BoxAround(all, [&](int32_t x, int32_t y) { return drawn.Row(y)[size_t(x)] >> 24; });
+                const RECT ink = show(text);
+                EXPECT_EQ((SIZE{ink.Width(), ink.Height()}), (SIZE{whole.Width(), whole.Height()}))
+                    << Util::Convert::Utf8FromWS(text);
+            }
+            const RECT plain = show(u"Z");
+            const RECT piled = show(u"Z" + std::u16string(30, u'\u0302') + std::u16string(30, u'\u0323'));
+            EXPECT_GE(piled.top, plain.top - pixels / 2);
+            EXPECT_LE(piled.bottom, plain.bottom + pixels / 2);
+            EXPECT_EQ(show(u"Z"), plain);
+        }
 }

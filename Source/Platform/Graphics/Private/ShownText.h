@@ -20,6 +20,9 @@ class ShownText
 public:
     // The width of a line that ends where its text does.
     static constexpr double unlimited = 1e6;
+    // No label shows more units of a text. To break lines takes a time that grows with the square of the
+    // longest word: for 1 MB, half a minute.
+    static constexpr size_t longest = 10'000;
 
     explicit ShownText(const QFont& font) : m_font(font) {}
     ShownText(std::u16string_view text, const QFont& font) : ShownText(font) { Add(text, font); }

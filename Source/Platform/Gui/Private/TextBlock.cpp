@@ -18,6 +18,8 @@ constexpr double lineHeight = 1.4;
 // A width that went through whole units may have lost a pixel.
 constexpr double tolerance = 1.0;
 constexpr char16_t lineSeparator = 0x2028;
+// More than anybody scrolls through.
+constexpr size_t manyLines = 10'000;
 
 int LineHeight(const QFont& font) { return int(std::ceil(font.pixelSize() * lineHeight)); }
 
@@ -67,7 +69,8 @@ QVTextBlock::Line QVTextBlock::Shorten(std::u16string text, const QFont& font, i
 
 QVTextBlock::Line QVTextBlock::Keep(const ShownText& text, const QTextLine& line)
 {
-    return {text.InkOf(line, line.textStart(), line.textLength()), line.naturalTextWidth(), line.ascent()};
+    return {text.InkOf(line, line.textStart(), line.textLength()), line.naturalTextWidth(), line.ascent(),
+            line.descent()};
 }
 
 void QVTextBlock::SetText(std::u16string_view text)
@@ -93,12 +96,10 @@ const QVTextBlock::Shape& QVTextBlock::ShapeFor(const QFont& font, int width, si
     m_shape = {font, width, mostLines, {}};
 
     // However long the text is, and whatever it is made of, no more of it can be seen.
-    constexpr int widestScreen = 4096;
+    constexpr size_t widestScreen = 4096;
     constexpr size_t unitsInAPixel = 2;
-    std::u16string text = m_text;
-    if (mostLines != SIZE_MAX)
-        text =
-            Util::Text::CutAtCluster(text, unitsInAPixel * size_t(width ? width : widestScreen) * mostLines);
+    const size_t mostUnits = unitsInAPixel * (width ? size_t(width) : widestScreen) * mostLines;
+    std::u16string text(Util::Text::CutAtCluster(m_text, std::min(mostUnits, ShownText::longest)));
     std::ranges::replace(text, u'\n', m_wrap ? lineSeparator : u' ');
     const ShownText shown(text, font);
     QTextLayout layout;
@@ -127,7 +128,7 @@ SIZE QVTextBlock::Measure(const QFont& font, int width) const
     // Many labels get their text later, some never, and the font need not be there before.
     if (m_text.empty())
         return {0, LineHeight(font)};
-    const Shape& shape = ShapeFor(font, width, m_wrap ? SIZE_MAX : 1);
+    const Shape& shape = ShapeFor(font, width, m_wrap ? manyLines : 1);
     double widest = 0;
     for (const Line& line : shape.lines)
         widest = std::max(widest, line.width);
@@ -152,10 +153,14 @@ void QVTextBlock::Draw(QPainter& painter, const QFont& font, const QRect& box, u
         const double room = box.width() - line.width;
         const double x = box.left() + (align & QVNode::Left ? 0 : align & QVNode::Right ? room : room / 2);
         const double baseline = middle + font.pixelSize() * baselineBelowMiddle;
+        // However many accents are piled on a letter, they stay in their line. Some letters stand a little
+        // lower than their font says.
+        const double top = std::min(middle - height / 2.0, baseline - line.ascent);
+        const double bottom =
+            std::max(middle + height / 2.0, baseline + line.descent) + font.pixelSize() / 8.0;
         painter.save();
-        painter.setClipRect(
-            QRectF(box.left() - height, middle - height / 2.0 - 1, box.width() + 2 * height, height + 2),
-            Qt::IntersectClip);
+        painter.setClipRect(QRectF(box.left() - height, top, box.width() + 2 * height, bottom - top),
+                            Qt::IntersectClip);
         line.ink.Draw(painter, {std::round(x), std::round(baseline) - line.ascent});
         painter.restore();
         middle += height;

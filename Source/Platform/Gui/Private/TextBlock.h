@@ -25,6 +25,7 @@ private:
         ShownInk ink;
         double width;
         double ascent;
+        double descent;
     };
     struct Shape
     {
