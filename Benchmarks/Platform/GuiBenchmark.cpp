@@ -1,5 +1,8 @@
-// Our elements beside a bare Qt Graphics View with the same content, in a window of 1200 × 800.
+// Our elements beside a bare Qt Graphics View with the same content, in a window of 1200 × 800; and what long
+// texts cost.
 #include "Benchmarks/Application.h"
+#include "Benchmarks/Median.h"
+#include "Benchmarks/ProcessorTime.h"
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Format.h"
 #include "Platform/Core/MessageLoop.h"
@@ -8,6 +11,8 @@
 #include "Platform/Graphics/IQVTransform.h"
 #include "Platform/Gui/IQVImage.h"
 #include "Platform/Gui/IQVLabel.h"
+#include "Platform/Gui/IQVRichEdit.h"
+#include "Platform/Gui/IQVRichText.h"
 #include "Platform/Gui/IQVWin.h"
 #include "Platform/Gui/Layout.h"
 #include "Platform/Gui/Private/Look.h"
@@ -232,6 +237,36 @@ void RingsGraphicsView(benchmark::State& state)
     }
 }
 
+// What a word of 1 MB costs beside one of 10 KB. The limit for "ratio" is 10, or 200 for a field, where all
+// of the word can be scrolled to.
+template <class Element>
+void ShowLongWord(benchmark::State& state)
+{
+    Ours ours(0);
+    ours.Show();
+    const auto show = [&](size_t length)
+    {
+        const std::u16string word(length, u'a');
+        const auto element = Make<Element>();
+        element->SetAttribute("wrap", u"1");
+        element->SetSize(300, std::is_same_v<Element, IQVRichEdit> ? 200 : Element::Auto);
+        element->Create(ours.window);
+        if constexpr (std::is_same_v<Element, IQVRichText>)
+            element->AppendText(word, 0xFFFFFFFF);
+        else
+            element->SetText(word);
+        ours.loop->RunPending();
+        element->Destroy();
+    };
+    std::vector<double> shortTimes, longTimes;
+    for (auto _ : state)
+    {
+        shortTimes.push_back(Milliseconds<ofThisThread>([&] { show(10'000); }));
+        longTimes.push_back(Milliseconds<ofThisThread>([&] { show(1'000'000); }));
+    }
+    state.counters["ratio"] = Median(longTimes) / Median(shortTimes);
+}
+
 BENCHMARK(BuildOurs)->Unit(benchmark::kMillisecond);
 BENCHMARK(BuildGraphicsView)->Unit(benchmark::kMillisecond);
 BENCHMARK(RepaintOurs)->Unit(benchmark::kMillisecond);
@@ -240,4 +275,7 @@ BENCHMARK(MoveOneOurs)->Unit(benchmark::kMillisecond);
 BENCHMARK(MoveOneGraphicsView)->Unit(benchmark::kMillisecond);
 BENCHMARK(RingsOurs)->Unit(benchmark::kMillisecond);
 BENCHMARK(RingsGraphicsView)->Unit(benchmark::kMillisecond);
+BENCHMARK(ShowLongWord<IQVLabel>)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(ShowLongWord<IQVRichText>)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(ShowLongWord<IQVRichEdit>)->Unit(benchmark::kMillisecond)->Iterations(5);
 } // namespace

@@ -6,6 +6,8 @@
 
 #include <QApplication>
 
+using namespace std::string_view_literals;
+
 namespace
 {
 constexpr uint32_t ctrl = QVMessage::Ctrl;
@@ -193,6 +195,22 @@ TEST_F(FieldsTest, AFieldForDigitsTakesNothingElse)
     for (const auto text : {u"é", u"你好", u"x234"})
         person->Commit(text);
     EXPECT_EQ(edit->GetText(), u"123");
+}
+
+TEST_F(FieldsTest, ALineStaysOne)
+{
+    edit->SetFocus();
+    for (const char16_t c : u"\r\n\u2028\u2029\uFDD0\uFDD1"sv)
+    {
+        const std::u16string text{u'a', c, u'b'};
+        edit->SetText(text);
+        EXPECT_EQ(edit->GetText(), u"a b");
+        edit->SetText(u"");
+        person->Commit(text);
+        person->Type({&c, 1});
+        EXPECT_EQ(edit->GetText().substr(0, 3), u"a b");
+        EXPECT_EQ(edit->GetText().find_first_not_of(u"ab "), std::u16string::npos);
+    }
 }
 
 TEST_F(FieldsTest, SelectsByPositions)

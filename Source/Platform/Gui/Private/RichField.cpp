@@ -19,6 +19,24 @@ constexpr int objectType = QTextFormat::UserObject;
 constexpr int emojiType = objectType + 1;
 constexpr int objectProperty = QTextFormat::UserProperty; // the object's address, or the emoji's text
 
+bool BreaksLine(char16_t c)
+{
+    // The toolkit's documents use the last two between their frames, and break the line there.
+    constexpr std::u16string_view breaks = u"\r\n\u2028\u2029\uFDD0\uFDD1";
+    return breaks.find(c) != breaks.npos;
+}
+
+// Whether there is a word so long that it fills many lines. Chinese has no words for the toolkit.
+bool HasEndlessWord(std::u16string_view text)
+{
+    constexpr size_t endless = 2000;
+    constexpr char16_t firstChinese = 0x2E80;
+    size_t length = 0;
+    return std::ranges::any_of(
+        text,
+        [&](char16_t c) { return (length = c <= u' ' || c >= firstChinese ? 0 : length + 1) > endless; });
+}
+
 // How many UTF-16 units the key types.
 qsizetype TypedBy(const QKeyEvent& key)
 {
@@ -78,8 +96,7 @@ std::u16string QVRichField::Cleaned(std::u16string_view text) const
     if (takesDigitsOnly)
         std::erase_if(plain, [](char16_t c) { return c < u'0' || c > u'9'; });
     if (!breaksLines)
-        std::ranges::replace_if(
-            plain, [](char16_t c) { return c == u'\r' || c == u'\n'; }, u' ');
+        std::ranges::replace_if(plain, BreaksLine, u' ');
     return plain;
 }
 
@@ -98,6 +115,7 @@ void QVRichField::SetText(std::u16string_view text)
         const QSignalBlocker isOneChange(text.empty() ? nullptr : this);
         setPlainText({});
     }
+    setWordWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
     document()->setUndoRedoEnabled(false);
     AsOneStep([&] { Put({.text = Cleaned(text)}); });
     document()->setUndoRedoEnabled(true);
@@ -197,6 +215,9 @@ void QVRichField::Put(const IQVRichEdit::Piece& piece)
     const int32_t start = replaced.selectionStart(), end = replaced.selectionEnd();
     const int32_t parts = CountPartsBefore(start, piece.text);
     const std::u16string whole = TextIn({start - parts, start}) + piece.text;
+    // For each line that a word fills, the toolkit would read it to its end.
+    if (HasEndlessWord(whole))
+        setWordWrapMode(QTextOption::WrapAnywhere);
     replaced.setPosition(start - parts);
     replaced.setPosition(end, QTextCursor::KeepAnchor);
     replaced.removeSelectedText();
@@ -261,10 +282,12 @@ void QVRichField::keyPressEvent(QKeyEvent* event)
     if (typed)
         TellTyping(size_t(typed));
     const std::u16string text = event->text().toStdU16String();
-    if (typed > Room() || (typed && Cleaned(text).empty()))
+    const std::u16string plain = Cleaned(text);
+    if (typed > Room() || (typed && plain.empty()))
         return event->accept();
     if (typed && !isReadOnly() &&
-        (Util::Text::EmojiLength(text) || CountPartsBefore(textCursor().selectionStart(), text)))
+        (plain != text || Util::Text::EmojiLength(text) ||
+         CountPartsBefore(textCursor().selectionStart(), text)))
         return void(Insert(text)), event->accept();
     // Not every desktop gives this key its usual meaning.
     if (event->keyCombination() == (Qt::CTRL | Qt::Key_Y) && !isReadOnly())
