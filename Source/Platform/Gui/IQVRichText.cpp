@@ -1,5 +1,6 @@
 #include "Platform/Gui/IQVRichText.h"
 
+#include "Platform/Core/Clusters.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Graphics/Private/ShownText.h"
 #include "Platform/Gui/Dpi.h"
@@ -23,6 +24,7 @@ struct QVRichTextState
 {
     std::vector<ComPtr<IKZData>> items;
     std::vector<int> ends; // of the items in the layout
+    bool runsLeft = false;
     size_t hovered = none;
     QTextLayout layout;
     std::vector<std::pair<size_t, ShownInk>> ink; // by item
@@ -41,14 +43,18 @@ struct QVRichTextState
 QSizeF QVRichTextState::Compose(const QVLook& look, double width)
 {
     ShownText shown(look.Font());
+    size_t room = ShownText::longest;
     ends.clear();
     for (const ComPtr<IKZData>& item : items)
     {
         const QVFont* const own = QVFont::Named(item->GetText("font"));
         QFont font = own ? own->OnScreen() : look.Font();
         font.setUnderline(item->GetNumber<int32_t>("underLiner"));
+        const std::u16string whole = Util::Text::ReplaceAll(item->GetText("content"), u"\n", u"\u2028");
+        const std::u16string_view content = Util::Text::CutAtCluster(whole, room);
+        room -= content.size();
         shown.OpenIsolate();
-        shown.Add(Util::Text::ReplaceAll(item->GetText("content"), u"\n", u"\u2028"), font);
+        shown.Add(content, font);
         shown.CloseIsolate();
         ends.push_back(shown.Length());
     }
@@ -57,7 +63,7 @@ QSizeF QVRichTextState::Compose(const QVLook& look, double width)
     shown.GiveTo(layout);
     QTextOption option;
     option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
-    option.setTextDirection(Qt::LeftToRight);
+    option.setTextDirection(runsLeft ? Qt::RightToLeft : Qt::LeftToRight);
     layout.setTextOption(option);
     QSizeF used(0, 0);
     layout.beginLayout();
@@ -136,6 +142,12 @@ void IQVRichText::Clear()
     m_text->items.clear();
     m_text->hovered = none;
     QVNode::Of(*this).ContentChanged();
+    Redraw();
+}
+
+void IQVRichText::SetRunsLeft(bool runsLeft)
+{
+    m_text->runsLeft = runsLeft;
     Redraw();
 }
 

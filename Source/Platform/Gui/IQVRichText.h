@@ -20,6 +20,8 @@ struct IQVRichText : ComExtension<IQVRichText, IQVControl>
     ComPtr<IKZData> GetItem(size_t index) const;
     void AppendText(std::u16string_view text, uint32_t argb);
     void Clear();
+    // The items follow each other from the right. Each one keeps the direction of its own letters.
+    void SetRunsLeft(bool runsLeft);
     void SetFont(std::u16string_view font) { SetAttribute("font", font); }
     // The room that the text needs.
     SIZE GetContentSize();

@@ -53,3 +53,26 @@ TEST_F(RichTextTest, BreaksLinesAtItsWidth)
     EXPECT_EQ(free.cx, 120);
     EXPECT_EQ(narrow, (SIZE{60, 2 * free.cy}));
 }
+
+TEST_F(RichTextTest, ANameTurnsNothingBesideIt)
+{
+    constexpr uint32_t red = 0xFFFF0000, green = 0xFF00FF00;
+    Show(R"(<RichText name="Gift" size="300,20"/>)");
+    const auto gift = Find<IQVRichText>(u"Gift");
+    gift->AppendText(u"علي", red);
+    gift->AppendText(u" + ", 0xFF0000FF);
+    gift->AppendText(u"سارة", green);
+    const auto leftmost = [this](uint32_t colour)
+    {
+        const uint32_t others = 0xFFFFFFFF & ~colour;
+        for (int32_t x = 0; x < 300; ++x)
+            for (int32_t y = 0; y < 20; ++y)
+                if (const uint32_t pixel = person->GetPixel({x, y});
+                    pixel & colour & 0xFFFFFF && !(pixel & others))
+                    return x;
+        return -1;
+    };
+    EXPECT_LT(leftmost(red), leftmost(green));
+    gift->SetRunsLeft(true);
+    EXPECT_GT(leftmost(red), leftmost(green));
+}

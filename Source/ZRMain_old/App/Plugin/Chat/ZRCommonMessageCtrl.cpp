@@ -4,6 +4,7 @@
 #include "Platform/Core/Format.h"
 #include "Platform/Core/Paths.h"
 #include "Platform/Core/Text.h"
+#include "Platform/Graphics/TextLine.h"
 #include "Platform/Gui/IQVLabel.h"
 #include "Platform/Gui/IQVPanel.h"
 #include "Platform/Gui/IQVRichText.h"
@@ -170,10 +171,12 @@ private:
         const auto text = Make<IQVRichText>();
         text->SetSize(size.cx, size.cy);
         size_t room = longestText;
+        std::u16string words; // without the names that are put in
         for (const Value& run : runs)
         {
             if (!CountPart())
                 break;
+            words += ToText(GetMember(run, "txt"));
             const std::u16string whole = Shorten(Substitute(run, "txt"), ReadNumber(run, "maxbytes"));
             const std::u16string_view content = Util::Text::CutAtCluster(whole, room);
             room -= content.size();
@@ -183,6 +186,7 @@ private:
             item->Set("font", Format(u"Font_%dpx", ReadFontSize(run)));
             text->AppendItem(u"text", item);
         }
+        text->SetRunsLeft(TextLine::RunsLeft(words));
         return text;
     }
 

@@ -1,5 +1,6 @@
 #include "ZRMain_old/App/Plugin/Chat/ZROutputChatView.h"
 
+#include "Platform/Core/Clusters.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Windows/System.h"
@@ -151,9 +152,11 @@ void ZROutputChatView::AddContent(CViewItemBase& line, IZRChatMessage& message)
 
 void ZROutputChatView::AddPrompt(std::u16string_view text)
 {
+    // The server may send more than fits into the view, and all of it would be measured.
+    constexpr size_t longest = 1000;
     CViewItemBase& line = NewTextLine(OtherLine, promptSpacing);
     line.SetTextColor(textColour);
-    line.AddText(text);
+    line.AddText(Util::Text::CutAtCluster(text, longest));
 }
 
 void ZROutputChatView::AddGiftMessage(std::u16string_view sender, std::u16string_view receiver,

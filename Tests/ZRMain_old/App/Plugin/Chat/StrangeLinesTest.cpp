@@ -97,6 +97,7 @@ TEST_F(StrangeLinesTest, AMessageChangesNothingButItsOwnLine)
         {"the only nick", {Info("Eve"), Text("a")}, {"Eve:", "a"}, nameless},
         {"a huge nick", {Info(Times(1 << 20, "x")), Text("a")}, {Times(64, "x") + ":", "a"}},
         {"a nick of lines", {Info("a\r\nb\u2028c\u0085"), Text("a")}, {"a  b c :", "a"}},
+        {"a kaomoji", {Info("Eve"), Text("(๑•̀ㅂ•́)و✧")}, {"Eve:", "(๑•̀ㅂ•́)و✧"}},
         {"31 letters", Many(31, Text("a")), {"Eve:", Times(30, "a")}},
         {"a text of 31", {Info("Eve"), Text(Times(31, "a")), Face(0)}, {"Eve:"}},
         {"faces count",
@@ -110,9 +111,9 @@ TEST_F(StrangeLinesTest, AMessageChangesNothingButItsOwnLine)
          {Info("e" + Times(5000, "\u0301")), Text("e" + Times(29, "\u0301"))},
          {"9001:", "e" + Times(29, "\u0301")}}};
 
-    chat.Prompt(me, "first");
+    chat.Prompt(me, Times(1 << 20, "x"));
     Turn();
-    Texts expected{"first"};
+    Texts expected{Times(1000, "x")};
     for (const auto& [what, elements, rows, sender, kind] : cases)
     {
         Deliver({serverRoom.Id(), sender, elements, kind});
@@ -179,6 +180,26 @@ TEST_F(StrangeLinesTest, ItemsAreBuiltAsDescribed)
     ASSERT_EQ(line->GetChildren().size(), 2u);
     EXPECT_EQ(line->GetChildren()[0]->GetRect(), (RECT{53, 0, 63, 20}));
     EXPECT_EQ(line->GetChildren()[1]->GetRect(), (RECT{0, 5, 26, 45}));
+}
+
+TEST_F(StrangeLinesTest, ALineRunsAsItsOwnWordsAndNotAsTheNames)
+{
+    for (const auto& [words, isGiverLeft] : {std::pair(" 送给 ", true), {" أرسل إلى ", false}})
+    {
+        const auto line = Show(std::string(R"({"type":"multext","layout":{"width":200,"height":40},"data":[)"
+                                           R"({"va_id":1,"color":16711680},{"txt":")") +
+                                   words + R"("},{"va_id":2,"color":65280}]})",
+                               R"({"width":200,"height":60})", R"("ver":1,"content":["علي","سارة"])");
+        const RECT place = line->GetChildren().at(0)->GetRectInWindow();
+        int32_t redness = 0;
+        for (int32_t x = place.left; x < place.right && std::abs(redness) < 100; ++x)
+            for (int32_t y = place.top; y < place.bottom && std::abs(redness) < 100; ++y)
+            {
+                const uint32_t pixel = person.GetPixel({x, y});
+                redness = int32_t(pixel >> 16 & 0xFF) - int32_t(pixel >> 8 & 0xFF);
+            }
+        EXPECT_EQ(redness > 0, isGiverLeft) << words;
+    }
 }
 
 TEST_F(StrangeLinesTest, PicturesAreTheProgramsOwnOrDownloaded)
