@@ -40,11 +40,11 @@ Packs& Texts()
 
 std::u16string_view Find(std::u16string_view key, std::u16string_view pack)
 {
-    const auto texts = Texts().find(pack);
-    if (texts == Texts().end())
-        return {};
-    const auto found = texts->second.find(key);
-    return found == texts->second.end() ? std::u16string_view() : found->second;
+    if (const auto texts = Texts().find(pack); texts != Texts().end())
+        if (const auto found = texts->second.find(key); found != texts->second.end())
+            return found->second;
+    Util::Log::Write(Util::Log::Failure, u"StringTable", u"Texts.ini: no %s in [%s]", key, pack);
+    return {};
 }
 } // namespace
 

@@ -49,7 +49,11 @@ bool IQVText::SetAttribute(std::string_view name, std::u16string_view value)
     if (name == "text")
         return SetText(value), true;
     if (name == "key")
-        return SetText(KZLoadString(value)), true;
+    {
+        const std::u16string text = KZLoadString(value);
+        SetText(text);
+        return !text.empty();
+    }
     if (name == "textwidth")
         return QVValues::Take(QVValues::Number(value), [this](int32_t width) { SetTextWidth(width); });
     if (name == "wrap")

@@ -1,6 +1,7 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Format.h"
 #include "Platform/Core/Text.h"
+#include "Tests/Fixtures/LogRecords.h"
 
 #include <gtest/gtest.h>
 
@@ -48,8 +49,10 @@ TEST(StringTable, TextsTakeTheValuesThatTheirCallersGive)
         EXPECT_NE(bytes.find("42"), std::string::npos) << bytes;
         EXPECT_EQ(bytes.find('{'), std::string::npos) << bytes;
     }
+    LogRecords log;
     EXPECT_EQ(text(u"no such key"), u"");
     EXPECT_EQ(KZLoadString(u"OK", u"no such pack"), u"");
+    EXPECT_EQ(log.Take("StringTable").size(), 2);
 }
 
 TEST(StringTable, AddressesFollowTheServerInTheSettings)
