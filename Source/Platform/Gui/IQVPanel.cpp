@@ -4,9 +4,60 @@
 
 #include <algorithm>
 
+namespace
+{
+// The way in which the children of a line stand one after the other.
+struct Line
+{
+    explicit Line(bool isDown)
+        : isDown(isDown),
+          along(isDown ? &SIZE::cy : &SIZE::cx),
+          across(isDown ? &SIZE::cx : &SIZE::cy),
+          start(isDown ? &RECT::top : &RECT::left),
+          end(isDown ? &RECT::bottom : &RECT::right),
+          nearSide(isDown ? &RECT::left : &RECT::top),
+          farSide(isDown ? &RECT::right : &RECT::bottom)
+    {
+    }
+    bool Stretches(const QVNode& child) const
+    {
+        return isDown ? child.IsStretchedDown() : child.IsStretchedAcross();
+    }
+
+    const bool isDown;
+    int32_t SIZE::*const along;
+    int32_t SIZE::*const across;
+    int32_t RECT::*const start;
+    int32_t RECT::*const end;
+    int32_t RECT::*const nearSide;
+    int32_t RECT::*const farSide;
+};
+
+struct Child
+{
+    QVNode* node;
+    SIZE size;
+};
+
+// Gives each child the size that it wants, and returns the room that all of them need.
+SIZE Measure(const Line& line, std::vector<Child>& children, SIZE room)
+{
+    room.*line.along = IQVElement::Auto;
+    SIZE used;
+    for (auto& [node, size] : children)
+    {
+        size = node->WantedSize(room);
+        const RECT& margins = node->margins;
+        used.*line.along += margins.*line.start + size.*line.along + margins.*line.end;
+        used.*line.across =
+            std::max(used.*line.across, margins.*line.nearSide + size.*line.across + margins.*line.farSide);
+    }
+    return used;
+}
+
 // Takes what is lacking from the largest sizes: each gets an equal share, and the larger ones what the
 // smaller ones leave of theirs.
-static void Squeeze(std::vector<int32_t*> sizes, int64_t lack)
+void Squeeze(std::vector<int32_t*> sizes, int64_t lack)
 {
     std::ranges::stable_sort(sizes, {}, [](const int32_t* size) { return *size; });
     int64_t left = -lack;
@@ -18,6 +69,43 @@ static void Squeeze(std::vector<int32_t*> sizes, int64_t lack)
         left -= *size;
     }
 }
+
+// What is left over goes to the children that are stretched along the line, and to those of them that yield
+// only when there are no others. What is lacking comes from those that yield, the largest first.
+void ShareOut(const Line& line, std::vector<Child>& children, int32_t left)
+{
+    const auto sizesOf = [&](auto fits)
+    {
+        std::vector<int32_t*> sizes;
+        for (auto& [node, size] : children)
+            if (fits(*node))
+                sizes.push_back(&(size.*line.along));
+        return sizes;
+    };
+    if (left < 0)
+        return Squeeze(sizesOf([](const QVNode& child) { return child.yields; }), -left);
+    auto growing = sizesOf([&](const QVNode& child) { return line.Stretches(child) && !child.yields; });
+    if (growing.empty())
+        growing = sizesOf([&](const QVNode& child) { return line.Stretches(child); });
+    for (int32_t* const size : growing)
+        *size += left / int32_t(growing.size());
+}
+
+// The children stand one after the other; across the line, each stands as it is anchored.
+void PlaceAlong(const Line& line, const std::vector<Child>& children, SIZE room)
+{
+    int32_t next = 0;
+    for (const auto& [node, size] : children)
+    {
+        const RECT margins = node->margins;
+        RECT rect = node->PlaceIn(room, size);
+        rect.*line.start = next + margins.*line.start;
+        rect.*line.end = rect.*line.start + size.*line.along;
+        next = rect.*line.end + margins.*line.end;
+        node->Place(rect);
+    }
+}
+} // namespace
 
 IQVPanel::IQVPanel() { QVNode::Of(*this).stacks = true; }
 
@@ -51,62 +139,16 @@ SIZE IQVPanel::Stack(SIZE room, bool place)
     return m_orient == Orient::Wrap ? StackRows(room.cx, place) : StackLine(room, place);
 }
 
-// Along the line, children stand one after the other; across it, each stands as it is anchored. What is left
-// over goes to those that are stretched along the line, and to those of them that yield only when there are
-// no others. What is lacking comes from those that yield, the largest first.
 SIZE IQVPanel::StackLine(SIZE room, bool place)
 {
-    const bool isDown = m_orient == Orient::Vertical;
-    const auto along = isDown ? &SIZE::cy : &SIZE::cx;
-    const auto across = isDown ? &SIZE::cx : &SIZE::cy;
-    const auto start = isDown ? &RECT::top : &RECT::left;
-    const auto end = isDown ? &RECT::bottom : &RECT::right;
-    const auto nearSide = isDown ? &RECT::left : &RECT::top;
-    const auto farSide = isDown ? &RECT::right : &RECT::bottom;
-    const auto isStretched = [=](const QVNode& child)
-    { return isDown ? child.IsStretchedDown() : child.IsStretchedAcross(); };
-
-    SIZE free = room;
-    free.*along = Auto;
-    SIZE used;
-    std::vector<std::pair<QVNode*, SIZE>> shown;
-    ForEachStackedChild(
-        [&](QVNode& child)
-        {
-            const SIZE size = child.WantedSize(free);
-            const RECT& margins = child.margins;
-            used.*along += margins.*start + size.*along + margins.*end;
-            used.*across = std::max(used.*across, margins.*nearSide + size.*across + margins.*farSide);
-            shown.emplace_back(&child, size);
-        });
-    if (!place)
-        return used;
-
-    std::vector<int32_t*> yielding;
-    for (auto& [child, size] : shown)
-        if (child->yields)
-            yielding.push_back(&(size.*along));
-    if (const int32_t lack = used.*along - room.*along; lack > 0)
-        Squeeze(std::move(yielding), lack);
-
-    const bool isClaimed = std::ranges::any_of(shown, [&](auto& each)
-                                               { return isStretched(*each.first) && !each.first->yields; });
-    const auto grows = [&](const QVNode& child)
-    { return isStretched(child) && !(child.yields && isClaimed); };
-    const auto growing =
-        int32_t(std::ranges::count_if(shown, [&](auto& each) { return grows(*each.first); }));
-    const int32_t share = growing ? std::max(0, room.*along - used.*along) / growing : 0;
-    int32_t next = 0;
-    for (auto& [child, size] : shown)
+    const Line line(m_orient == Orient::Vertical);
+    std::vector<Child> children;
+    ForEachStackedChild([&](QVNode& child) { children.push_back({&child, {}}); });
+    const SIZE used = Measure(line, children, room);
+    if (place)
     {
-        const RECT margins = child->margins;
-        if (grows(*child))
-            size.*along += share;
-        RECT rect = child->PlaceIn(room, size);
-        rect.*start = next + margins.*start;
-        rect.*end = rect.*start + size.*along;
-        next = rect.*end + margins.*end;
-        child->Place(rect);
+        ShareOut(line, children, room.*line.along - used.*line.along);
+        PlaceAlong(line, children, room);
     }
     return used;
 }
