@@ -1,5 +1,7 @@
 #include "Platform/Graphics/ScreenDpi.h"
 
+#include "Platform/Core/Private/GivenEnvironment.h"
+
 #include <QGuiApplication>
 #include <QScreen>
 
@@ -9,16 +11,16 @@ SIZE known;
 
 QString TakeVariable(const char* name)
 {
-    const QString value = qEnvironmentVariable(name);
+    const QString value = GivenEnvironment().value(name);
     qunsetenv(name);
     return value;
 }
 
 // We scale by ourselves, so the toolkit must not: it would enlarge pictures that have the right size already.
 // It reads these variables when the application starts, so they are removed before.
-[[maybe_unused]] const bool isScaledByUs = qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");
 const QString commonFactor = TakeVariable("QT_SCALE_FACTOR");
 const QString screenFactors = TakeVariable("QT_SCREEN_SCALE_FACTORS");
+[[maybe_unused]] const bool isScaledByUs = qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");
 
 // 0 for a factor that cannot be meant.
 double Factor(const QString& text)

@@ -1,9 +1,9 @@
 #include "Platform/Windows/Shell.h"
 
 #include "Platform/Core/MessageLoop.h"
+#include "Platform/Core/Private/GivenEnvironment.h"
 #include "Platform/Core/Private/QtText.h"
 
-#include <QFile>
 #include <QProcess>
 #include <QUrl>
 
@@ -20,21 +20,13 @@ void TellFailure(const QString& link)
         loop->PostTask([link] { theFailure ? theFailure(link.toStdU16String()) : void(); });
 }
 
-// The environment with which this program was started. Since then, variables were set that the toolkit needs
-// here, and that would change another program.
-QProcessEnvironment GivenEnvironment()
+QProcessEnvironment OpenerEnvironment()
 {
-    QProcessEnvironment given;
-    QFile file("/proc/self/environ");
-    if (file.open(QIODevice::ReadOnly))
-        for (const QByteArray& variable : file.readAll().split('\0'))
-            if (const qsizetype end = variable.indexOf('='); end > 0)
-                given.insert(QString::fromLocal8Bit(variable.first(end)),
-                             QString::fromLocal8Bit(variable.sliced(end + 1)));
+    QProcessEnvironment environment = GivenEnvironment();
     // These belong to our own start.
-    given.remove("DESKTOP_STARTUP_ID");
-    given.remove("XDG_ACTIVATION_TOKEN");
-    return given;
+    environment.remove("DESKTOP_STARTUP_ID");
+    environment.remove("XDG_ACTIVATION_TOKEN");
+    return environment;
 }
 
 // The opener tells by its exit status whether it found a program for the link. But it may also become that
@@ -46,7 +38,7 @@ bool StartOpener(const QString& link)
     opener->setStandardInputFile(QProcess::nullDevice());
     opener->setStandardOutputFile(QProcess::nullDevice());
     opener->setStandardErrorFile(QProcess::nullDevice());
-    opener->setProcessEnvironment(GivenEnvironment());
+    opener->setProcessEnvironment(OpenerEnvironment());
     opener->setChildProcessModifier([] { setsid(); });
     QObject::connect(opener, &QProcess::finished,
                      [=](int status)
