@@ -3,8 +3,8 @@
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Gui/Private/Surface.h"
-#include "Platform/Gui/Private/Values.h"
 #include "Platform/Gui/Private/Window.h"
+#include "Platform/Gui/StyleColour.h"
 
 #include <QAbstractScrollArea>
 #include <QApplication>
@@ -166,7 +166,7 @@ void QVHostedWidget::Adapt()
     palette.setColor(QPalette::Base, Qt::transparent);
     palette.setColor(QPalette::Text, text);
     palette.setColor(QPalette::PlaceholderText, prompt);
-    palette.setColor(QPalette::Highlight, QColor::fromRgba(QVValues::Colour(u"accent").value_or(0xFF3399FF)));
+    palette.setColor(QPalette::Highlight, QColor::fromRgba(Util::QV::StyleColour(u"accent")));
     palette.setColor(QPalette::HighlightedText, Qt::white);
     m_widget->setPalette(palette);
     m_widget->setFont(look.Font());

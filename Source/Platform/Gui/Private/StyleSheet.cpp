@@ -3,6 +3,7 @@
 #include "Platform/Core/Files.h"
 #include "Platform/Core/Log.h"
 #include "Platform/Gui/Private/Values.h"
+#include "Platform/Gui/StyleColour.h"
 
 namespace
 {
@@ -39,6 +40,11 @@ std::optional<uint32_t> QVStyleSheet::FindColour(std::u16string_view name) const
 {
     const auto* found = Find(m_colours, name);
     return found ? std::optional(*found) : std::nullopt;
+}
+
+uint32_t Util::QV::StyleColour(std::u16string_view name)
+{
+    return QVStyleSheet::Get().FindColour(name).value_or(0xFF000000);
 }
 
 void QVStyleSheet::Read()

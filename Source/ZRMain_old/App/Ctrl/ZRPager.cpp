@@ -2,6 +2,7 @@
 
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/IQVRichText.h"
+#include "Platform/Gui/StyleColour.h"
 
 namespace
 {
@@ -10,9 +11,9 @@ constexpr struct TipItem
     std::u16string_view kind;
     std::u16string_view label;
     std::u16string_view textKey;
-    uint32_t colour;
-} failTipItems[] = {{u"text", u"tiptext", u"LoadingFail", 0xFF9A9A9F},
-                    {u"link", u"tiplink", u"Retry", 0xFFED5565}};
+    std::u16string_view colour;
+} failTipItems[] = {{u"text", u"tiptext", u"LoadingFail", u"pagerFailure"},
+                    {u"link", u"tiplink", u"Retry", u"accent"}};
 
 void FillFailTip(IQVRichText& tip)
 {
@@ -23,7 +24,7 @@ void FillFailTip(IQVRichText& tip)
         item->Set("content", KZLoadString(each.textKey));
         item->Set("font", std::u16string_view(u"Font_12px"));
         for (const char* const state : {"normalColor", "highlightColor", "pushedColor"})
-            item->Set(state, each.colour);
+            item->Set(state, Util::QV::StyleColour(each.colour));
         item->Set("underLiner", int32_t(each.kind == u"link"));
         tip.AppendItem(each.kind, item);
     }

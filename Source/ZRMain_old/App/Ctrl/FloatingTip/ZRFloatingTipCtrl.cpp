@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Log.h"
 #include "Platform/Gui/IQVRichText.h"
+#include "Platform/Gui/StyleColour.h"
 
 HRESULT ZRFloatingTipCtrl::Create(IQVElement* parent, IKZData*)
 {
@@ -30,9 +31,9 @@ void ZRFloatingTipCtrl::AddItem(std::u16string_view kind, std::u16string_view te
     item->Set("content", text);
     if (kind == u"link")
     {
-        item->Set("normalColor", 0xFFED5565);
-        item->Set("highlightColor", 0xFFED5565);
-        item->Set("pushedColor", 0xCCED5565);
+        item->Set("normalColor", Util::QV::StyleColour(u"accent"));
+        item->Set("highlightColor", Util::QV::StyleColour(u"accent"));
+        item->Set("pushedColor", Util::QV::StyleColour(u"accentPressed"));
         item->Set("underLiner", 1);
     }
     content->AppendItem(kind, item);

@@ -5,6 +5,7 @@
 #include "Platform/Core/Text.h"
 #include "Platform/Graphics/Canvas.h"
 #include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/StyleColour.h"
 #include "Platform/Gui/Wait.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Kernel.h"
@@ -31,7 +32,6 @@ constexpr int32_t inset = 14;
 constexpr int32_t width = 2;
 constexpr double start = -70;
 constexpr double sweep = 320;
-constexpr uint32_t left = 0xFFED5565;
 constexpr uint32_t elapsed = 0xFF808080;
 } // namespace Ring
 
@@ -238,7 +238,7 @@ void ZRTruthActGameCtrl::DrawCountDownRing(QVPaint& paint)
     const CanvasPtr canvas = paint.GetCanvas();
     // Side by side: under the grey, red would show at the edges.
     DrawArc(canvas, centre, radius, Ring::start + elapsed, Ring::sweep - elapsed,
-            {Ring::left, ScaleX(Ring::width)});
+            {Util::QV::StyleColour(u"accent"), ScaleX(Ring::width)});
     if (elapsed > 0)
         DrawArc(canvas, centre, radius, Ring::start, elapsed, {Ring::elapsed, ScaleX(Ring::width)});
 }
