@@ -1,6 +1,6 @@
 // Each evening takes a second. There are two in the normal run, for a guest and for the host; more with:
 //
-//     export QT_QPA_PLATFORM=offscreen BAD_EVENINGS=200
+//     export BAD_EVENINGS=200
 //     build/release/bin/EnduranceTests --gtest_filter='*BadLine*'
 //
 // BAD_EVENING=27 begins with that one, and ROOM_PICTURES=folder leaves what was seen.

@@ -1,7 +1,7 @@
 // As it stands this takes seconds, and is the same every time: the clock is driven by hand and the pages are
 // empty. For more, with living pages and each deed told:
 //
-//     export QT_QPA_PLATFORM=offscreen MONKEY_STEPS=20000 MONKEY_SEED=7
+//     export MONKEY_STEPS=20000 MONKEY_SEED=7
 //     build/asan/bin/EnduranceTests --gtest_filter='*Monkey*'
 //
 // With MONKEY_PAGES=0 as well, the pages stay empty, and what was found comes again.

@@ -16,6 +16,9 @@ class TodayForEachTest final : public testing::EmptyTestEventListener
 
 int main(int count, char** arguments)
 {
+    // Left to itself, the toolkit's screen would be smaller than some windows.
+    if (!qEnvironmentVariableIsSet("ON_A_DESKTOP"))
+        qputenv("QT_QPA_PLATFORM", "offscreen:configfile=" SCREEN);
     testing::InitGoogleTest(&count, arguments);
     const QApplication application(count, arguments);
     testing::UnitTest::GetInstance()->listeners().Append(new TodayForEachTest);
