@@ -38,14 +38,7 @@ struct QVWebState
     CKZFileDialog* fileDialog = nullptr; // while it is open
     std::function<void()> postponedLoad;
     CKZTimerCallbackPtr retry{[this](uint32_t) { std::exchange(postponedLoad, nullptr)(); }};
-    // A server that is silent for so many seconds has failed.
-    static constexpr int patience = 20;
-    int secondsLeft = 0;
-    CKZTimerCallbackPtr silence{[this](uint32_t)
-                                {
-                                    if (!page->StandsStill() && --secondsLeft == 0)
-                                        owner->onFailed(true);
-                                }};
+    CKZTimerCallbackPtr second{[this](uint32_t) { page->CountSecond(); }};
 };
 
 IQVWebCtrl::IQVWebCtrl() : m_web(std::make_unique<QVWebState>())
@@ -64,8 +57,15 @@ bool IQVWebCtrl::MakePage()
     Hosted()->wearsLooks = false;
     QVWebOwner& owner = *m_web->owner;
     owner.widget = Hosted()->Lease();
+    owner.onMoved = [this] { Fire(QVPageEvent::Moved); };
     owner.onBegun = [this] { OnBegun(); };
     owner.onSeen = [this](bool isOpaque) { OnSeen(isOpaque); };
+    owner.onWaits = [this](bool waits)
+    {
+        m_web->second.Erase();
+        if (waits)
+            m_web->second.SetInterval(1000);
+    };
     owner.onFailed = [this](bool isEmpty) { OnLoaded(true, isEmpty); };
     owner.onAsks = [this](QVPageQuestion question, const QString& text, QString& answer)
     {
@@ -92,6 +92,7 @@ bool IQVWebCtrl::MakePage()
     };
     owner.onOpens = [this]() -> IQVWebPage*
     {
+        const ComPtr<IQVElement> held = this;
         const ComPtr<IQVWebCtrl> opened = onOpens ? onOpens() : nullptr;
         if (!opened)
             return nullptr;
@@ -99,12 +100,7 @@ bool IQVWebCtrl::MakePage()
         return opened->MakePage() ? opened->m_web->page : nullptr;
     };
     owner.onLink = [](const QString& link) { ShellExecuteW(link.toStdU16String()); };
-    owner.onCloses = [this]
-    {
-        const ComPtr<IQVElement> held = this;
-        if (onCloses)
-            onCloses();
-    };
+    owner.onCloses = [this] { Fire(QVPageEvent::Closes); };
     for (const auto& [cookie, address] : std::exchange(m_web->cookies, {}))
         m_web->page->SetCookie(cookie, address);
     return true;
@@ -120,17 +116,7 @@ void IQVWebCtrl::Load(std::u16string_view address, QVCache cache)
         m_web->retry.SetTimeout(QVBeat::TimeToNext(QVBeat::unwatchedFrame));
     }
     else if (m_web->page || (!IsDestroyed() && MakePage()))
-    {
-        Watch();
-        if (!m_web->page->Load(QUrl(ToQt(address)), cache) && QVNode::Of(*this).solid)
-            m_web->silence.Erase();
-    }
-}
-
-void IQVWebCtrl::Watch()
-{
-    m_web->secondsLeft = QVWebState::patience;
-    m_web->silence.SetInterval(1000);
+        m_web->page->Load(QUrl(ToQt(address)), cache);
 }
 
 void IQVWebCtrl::OnBegun()
@@ -139,22 +125,21 @@ void IQVWebCtrl::OnBegun()
     // The page before asked for the file.
     if (m_web->fileDialog)
         m_web->fileDialog->Cancel();
-    Watch();
-    if (onBegun)
-        onBegun();
+    Fire(QVPageEvent::Begun);
 }
 
 void IQVWebCtrl::OnSeen(bool isOpaque)
 {
-    if (onGround)
-        onGround(isOpaque);
-    if (!QVNode::Of(*this).solid)
+    const ComPtr<IQVElement> held = this;
+    const auto data = Make<IKZData>();
+    data->Set("bOpaque", isOpaque);
+    Fire(QVPageEvent::Ground, data);
+    if (!IsDestroyed() && !QVNode::Of(*this).solid)
         OnLoaded(false, false);
 }
 
 void IQVWebCtrl::OnLoaded(bool hasFailed, bool isEmpty)
 {
-    m_web->silence.Erase();
     if (!isEmpty)
         QVNode::Of(*this).solid = true;
     const auto data = Make<IKZData>();
@@ -240,7 +225,7 @@ void IQVWebCtrl::OnDestroy()
     *m_web->owner = {};
     m_web->page = nullptr;
     m_web->retry.Erase();
-    m_web->silence.Erase();
+    m_web->second.Erase();
     Host(nullptr);
     IQVHosted::OnDestroy();
 }

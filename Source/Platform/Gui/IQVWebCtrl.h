@@ -40,6 +40,18 @@ enum class QVCache
     Bypass
 };
 
+// The events of a web page besides QVEvent::PageLoaded.
+namespace QVPageEvent
+{
+enum : uint32_t
+{
+    Moved = 66540, // the address is another one
+    Begun,         // another document has come, in which there is nothing to see yet
+    Ground,        // "bOpaque": it has a ground of its own; comes before PageLoaded, and when that changes
+    Closes         // the page closes itself
+};
+}
+
 // A web page. The engine is loaded with the first one.
 struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
 {
@@ -58,16 +70,10 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
     void Reload() { Load(GetAddress()); }
     // The address of the page that is shown.
     std::u16string GetAddress() const;
-    // A new page has come, in which there is nothing to see yet.
-    std::function<void()> onBegun;
-    // Whether the page has a ground of its own. Comes before QVEvent::PageLoaded, and when it changes.
-    std::function<void(bool isOpaque)> onGround;
     // The page opens another one, which needs a control of its own: the answer, in which nothing was loaded
     // yet. Raises QVEvent::PageLoaded there when the page has come to stay. A mere link goes to the system's
-    // browser instead, and the new control hears onCloses.
+    // browser instead, and the new control raises QVPageEvent::Closes.
     std::function<ComPtr<IQVWebCtrl>()> onOpens;
-    // The page closes itself.
-    std::function<void()> onCloses;
     // Where the control keeps what pages store. Comes before everything else; without it, nothing is kept.
     void SetCacheFolder(std::u16string_view path);
     // False, and nothing set, when the domain does not fit the address. A cookie reaches no file, and one for
@@ -96,7 +102,6 @@ protected:
 
 private:
     bool MakePage();
-    void Watch();
     void OnBegun();
     void OnSeen(bool isOpaque);
     void OnLoaded(bool hasFailed, bool isEmpty);

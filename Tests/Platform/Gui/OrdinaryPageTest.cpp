@@ -207,7 +207,7 @@ TEST_F(OrdinaryPageTest, GivesALinkToTheBrowserAndWhatElseItOpensToAControlOfIts
             opened.push_back(Make<IQVWebCtrl>());
             opened.back()->Create(window);
             opened.back()->SetSize(100, 100);
-            opened.back()->onCloses = [&] { isClosed = true; };
+            listener.On(opened.back(), QVPageEvent::Closes, [&] { isClosed = true; });
             listener.On(opened.back(), QVEvent::PageLoaded, [&] { isSeen = true; });
             return opened.back();
         };

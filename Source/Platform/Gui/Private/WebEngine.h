@@ -20,11 +20,15 @@ struct QVWebOwner
     // What scripts may call, and who serves it.
     QStringList functions;
     ComPtr<IWebJSHost> host;
+    // The address is another one.
+    std::function<void()> onMoved;
     // A new document has come, in which there is nothing to see yet.
     std::function<void()> onBegun;
     // There is something to see, or the page has got or lost a ground of its own.
     std::function<void(bool isOpaque)> onSeen;
-    // The page failed; isEmpty when the server has sent no other document in its place.
+    // The page begins or ends to wait for its server; see CountSecond.
+    std::function<void(bool waits)> onWaits;
+    // The page has failed, or its server is silent; isEmpty when there is no other document in its place.
     std::function<void(bool isEmpty)> onFailed;
     // The page asks the user. False means "no".
     std::function<bool(QVPageQuestion question, const QString& text, QString& answer)> onAsks;
@@ -50,13 +54,11 @@ struct IQVWebPage
     // The pointer's shape over the page.
     virtual Qt::CursorShape Cursor() const = 0;
     virtual void SetCookie(const QNetworkCookie& cookie, const QUrl& address) = 0;
-    // False when no document has to come: the address is another place in the one that is shown.
-    virtual bool Load(const QUrl& address, QVCache cache) = 0;
+    virtual void Load(const QUrl& address, QVCache cache) = 0;
     // Call this after a click. A page that does not react for a while counts as dead.
     virtual void ExpectLife() = 0;
-    // No page moves while the engine starts, which takes seconds on a busy computer, nor while one of them
-    // waits for an answer of ours.
-    virtual bool StandsStill() const = 0;
+    // Call this each second of our own clock while the page waits for its server.
+    virtual void CountSecond() = 0;
     // Call this when there are new functions, so that the document that is shown gets them, too.
     virtual void MakeFunctions() = 0;
     // False while there is no document to take it.

@@ -1,5 +1,7 @@
 #include "Platform/Gui/Private/WebEngine/WebPage.h"
 
+#include "Platform/Gui/Private/WebEngine/PageScripts.h"
+
 #include <QAuthenticator>
 #include <QCoreApplication>
 #include <QDialog>
@@ -13,80 +15,16 @@
 #include <QWebEngineProfile>
 #include <QWebEngineScriptCollection>
 
-#include <csignal>
-
-using namespace std::chrono_literals;
-
 // One of our answers, for which the engine waits: the owner may ask the user, and destroy the control
 // meanwhile.
-class QVWebPage::Answering
+struct QVWebPage::Answering
 {
-public:
-    explicit Answering(const QVWebOwner& owner) : m_held(owner.widget.lock()) { ++s_count; }
-    ~Answering() { --s_count; }
-    Answering(const Answering&) = delete;
-    Answering& operator=(const Answering&) = delete;
-
-    static bool IsAnywhere() { return s_count > 0; }
-
-private:
-    inline static int s_count = 0;
-    const std::shared_ptr<QWidget> m_held;
+    const std::shared_ptr<QWidget> held;
+    const QVPageWatch::Pause pause = {};
 };
 
 namespace
 {
-constexpr char16_t bridge[] = u"zr.bridge";
-
-// What all our scripts ask with. The page may have a prompt of its own later.
-const QString makeAsk = QStringLiteral(R"(Object.defineProperty(window, "zrAsk", {
-    value: (prompt => (...request) => JSON.parse(prompt("zr.bridge", JSON.stringify(request)))[0])(prompt)
-});)");
-
-// Makes our functions in the page, and leaves those that are there. A new document asks with "begin".
-const QString makeFunctions = QStringLiteral(R"(for (const name of zrAsk("%1"))
-    window[name] = (...values) => zrAsk("call", name, ...values);)");
-
-// The engine gives the window all keys that a page has no use for, but this one. A page that looks different
-// afterwards has used it: for a dialog, or to clear a field.
-const QString leaveEscape = QStringLiteral(R"((tasks => addEventListener("keydown", event => {
-    if (event.key !== "Escape" || event.isComposing)
-        return;
-    const field = document.activeElement;
-    const look = () => document.documentElement.outerHTML + field?.value;
-    const before = look();
-    // At once, as some pages never stop moving.
-    tasks.postTask(() => event.defaultPrevented || look() !== before || zrAsk("escape"),
-                   {priority: "user-blocking"});
-}, true))(scheduler);)");
-
-// People see the first thing that is painted, however much is still to come. A hidden page is not painted.
-// Some pages lose the ground of their first picture later.
-const QString tellSeen = QStringLiteral(R"((() => {
-    const isOpaque = part => getComputedStyle(part).backgroundColor.startsWith("rgb(");
-    let told;
-    const tell = () => {
-        const news = [...document.querySelectorAll("html, body")].some(isOpaque);
-        if (news !== told)
-            zrAsk("seen", told = news);
-    };
-    const seen = () => {
-        tell();
-        addEventListener("transitionend", tell);
-        for (const part of [document, ...document.querySelectorAll("html, body")])
-            looks.observe(part, {attributes: true, childList: true});
-    };
-    const looks = new MutationObserver(seen);
-    new PerformanceObserver(seen).observe({type: "paint", buffered: true});
-    addEventListener("DOMContentLoaded", () => document.hidden && seen());
-    addEventListener("load", seen);
-})())");
-
-const QString runCall = QStringLiteral(R"((() => {
-    const [name, ...values] = zrAsk("take", %1);
-    return typeof window[name] === "function" ? window[name](...values) : undefined;
-})())");
-
 KZValue FromScript(const QVariant& value)
 {
     switch (value.typeId())
@@ -126,20 +64,8 @@ QVWebPage::QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<
     connect(this, &QWebEnginePage::loadingChanged, this, &QVWebPage::OnLoading);
     connect(this, &QWebEnginePage::renderProcessTerminated, this, &QVWebPage::OnProcessGone);
     connect(this, &QWebEnginePage::newWindowRequested, this, &QVWebPage::OnNewWindow);
-    connect(this, &QWebEnginePage::windowCloseRequested, this, &QVWebPage::TellClosed);
-    m_patience->callOnTimeout(
-        [this]
-        {
-            if (!StandsStill() && --m_secondsLeft == 0)
-                EndProcess();
-        });
-    m_nextLook->setSingleShot(true);
-    m_nextLook->callOnTimeout(
-        [this]
-        {
-            if (m_isReplaced)
-                ExpectLifeWithin(8);
-        });
+    connect(this, &QWebEnginePage::windowCloseRequested, this, [this] { Tell(&QVWebOwner::onCloses); });
+    connect(this, &QWebEnginePage::urlChanged, this, [this] { Tell(&QVWebOwner::onMoved); });
     // A null authenticator cancels the request. Otherwise the engine would try without a name, and ask again.
     const auto refuse = [](const QUrl&, QAuthenticator* name) { *name = {}; };
     connect(this, &QWebEnginePage::authenticationRequired, this, refuse);
@@ -153,8 +79,7 @@ QVWebPage::QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<
 QWebEngineScript QVWebPage::Bridge()
 {
     QWebEngineScript script;
-    script.setSourceCode(
-        QStringList{makeAsk, makeFunctions.arg(u"begin"), leaveEscape, tellSeen}.join(u'\n'));
+    script.setSourceCode(PageScripts::Begin());
     script.setInjectionPoint(QWebEngineScript::DocumentCreation);
     script.setWorldId(QWebEngineScript::MainWorld);
     return script;
@@ -185,72 +110,38 @@ bool QVWebPage::acceptNavigationRequest(const QUrl& url, NavigationType type, bo
         QTimer::singleShot(0, this,
                            [this, link = url.toString(QUrl::FullyEncoded)]
                            {
-                               if (const auto tell = m_owner->onLink)
-                                   tell(link);
-                               TellClosed();
+                               Tell(&QVWebOwner::onLink, link);
+                               Tell(&QVWebOwner::onCloses);
                            });
     return !isLink;
 }
 
-bool QVWebPage::Load(const QUrl& address, QVCache cache)
+void QVWebPage::Load(const QUrl& address, QVCache cache)
 {
-    // A page in an endless loop would never make way for the next one.
-    if (!m_isReplaced)
-        ExpectLifeWithin(8);
     const bool isInIt =
-        !m_isReplaced && address.hasFragment() && address.matches(url(), QUrl::RemoveFragment);
+        !m_watch->IsReplaced() && address.hasFragment() && address.matches(url(), QUrl::RemoveFragment);
     const bool isReload = isInIt && !m_isForm && address == url();
-    m_isReplaced = !isInIt || m_isForm || isReload;
+    if (!isInIt || m_isForm || isReload)
+        m_watch->ExpectDocument();
+    else
+        m_watch->ExpectLife();
     m_wanted = address;
     if (isReload) // to load it would only scroll to the address's "#"
-        return triggerAction(cache == QVCache::Use ? Reload : ReloadAndBypassCache), true;
+        return triggerAction(cache == QVCache::Use ? Reload : ReloadAndBypassCache);
     QWebEngineHttpRequest request(isInIt && m_isForm ? address.adjusted(QUrl::RemoveFragment) : address);
     if (cache == QVCache::Bypass)
         request.setHeader("Cache-Control", "no-cache");
     load(request);
-    // The first answer shows that the engine has started. We ask for a text, because a script that runs in a
-    // document before that has begun can cost it our functions.
-    if (!s_hasStarted)
-        toPlainText([](const QString&) { s_hasStarted = true; });
-    return m_isReplaced;
-}
-
-void QVWebPage::ExpectLife()
-{
-    if (!m_patience->isActive())
-        ExpectLifeWithin(20);
-}
-
-bool QVWebPage::StandsStill() const { return !s_hasStarted || Answering::IsAnywhere(); }
-
-void QVWebPage::ExpectLifeWithin(int seconds)
-{
-    m_secondsLeft = seconds;
-    m_patience->start(1s);
-    // The page itself may be gone by then.
-    runJavaScript(QStringLiteral("0"),
-                  [patience = m_patience, nextLook = m_nextLook](const QVariant&)
-                  {
-                      patience->stop();
-                      nextLook->start(1s);
-                  });
-}
-
-void QVWebPage::EndProcess()
-{
-    m_patience->stop();
-    const auto process = pid_t(renderProcessPid());
-    m_isStuck = process > 0 && kill(process, SIGKILL) == 0;
+    m_watch->ExpectEngine();
 }
 
 void QVWebPage::OnProcessGone()
 {
-    m_patience->stop();
     // In its next process, the page has only its own scripts.
     if (scripts().isEmpty())
         scripts().insert(Bridge());
     // The engine is still clearing up, so the next page has to wait for the loop.
-    if (std::exchange(m_isStuck, false) && m_isReplaced)
+    if (m_watch->LoseProcess())
         QTimer::singleShot(0, this, [this] { load(m_wanted); });
     else
         TellFailed(true);
@@ -261,7 +152,8 @@ void QVWebPage::OnLoading(const QWebEngineLoadingInfo& load)
     if (load.status() == QWebEngineLoadingInfo::LoadStartedStatus && std::exchange(m_isNew, false))
         TellSeen(false);
     // Until the new document begins, the engine tells the end of the old one.
-    if (load.status() == QWebEngineLoadingInfo::LoadFailedStatus && load.errorCode() && !m_isReplaced)
+    if (load.status() == QWebEngineLoadingInfo::LoadFailedStatus && load.errorCode() &&
+        !m_watch->IsReplaced())
         TellFailed(load.isErrorPage());
 }
 
@@ -273,43 +165,50 @@ void QVWebPage::ClearGround()
         setBackgroundColor(colour);
 }
 
+template <class... Values>
+void QVWebPage::Tell(std::function<void(Values...)> QVWebOwner::*what, std::type_identity_t<Values>... values)
+{
+    const auto held = m_owner->widget.lock();
+    if (const auto tell = (*m_owner).*what)
+        tell(values...);
+}
+
 void QVWebPage::TellSeen(bool isOpaque)
 {
+    m_watch->EndSilence();
     if (!isOpaque)
         ClearGround();
-    if (const auto tell = m_owner->onSeen)
-        tell(isOpaque);
+    Tell(&QVWebOwner::onSeen, isOpaque);
 }
 
 void QVWebPage::TellFailed(bool isEmpty)
 {
-    const Answering answering(*m_owner);
-    if (const auto tell = m_owner->onFailed)
-        tell(isEmpty);
+    m_watch->EndSilence();
+    Tell(&QVWebOwner::onFailed, isEmpty);
 }
 
-void QVWebPage::TellClosed()
+void QVWebPage::CountSecond()
 {
-    if (const auto tell = m_owner->onCloses)
-        tell();
+    if (m_watch->CountSecond())
+        TellFailed(true);
 }
 
 void QVWebPage::MakeFunctions()
 {
-    if (!m_isReplaced) // else the next document asks for them
-        runJavaScript(makeFunctions.arg(u"functions"));
+    if (!m_watch->IsReplaced()) // else the next document asks for them
+        runJavaScript(PageScripts::makeFunctions.arg(u"functions"));
 }
 
 bool QVWebPage::CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
                              ComPtr<IWebJavaScriptCallback> callback)
 {
     // A script that runs in a document before that has begun can cost it our functions.
-    if (m_isReplaced)
+    if (m_watch->IsReplaced())
         return false;
     QJsonArray call = QJsonArray::fromStringList(arguments);
     call.prepend(name);
     m_calls[cookie] = call;
-    runJavaScript(runCall.arg(cookie),
+    runJavaScript(PageScripts::runCall.arg(cookie),
                   [=](const QVariant& result)
                   {
                       if (callback)
@@ -323,9 +222,9 @@ bool QVWebPage::CallFunction(const QString& name, const QStringList& arguments, 
 
 bool QVWebPage::Ask(const QUrl& origin, QVPageQuestion question, const QString& text, QString& answer)
 {
-    const Answering answering(*m_owner);
+    const Answering answering{m_owner->widget.lock()};
     const auto ask = m_owner->onAsks;
-    return ask && !m_isReplaced && IsSameOrigin(origin, url()) && ask(question, text, answer);
+    return ask && !m_watch->IsReplaced() && IsSameOrigin(origin, url()) && ask(question, text, answer);
 }
 
 void QVWebPage::javaScriptAlert(const QUrl& origin, const QString& text)
@@ -340,7 +239,7 @@ bool QVWebPage::javaScriptConfirm(const QUrl& origin, const QString& text)
     const bool leaves =
         text == QCoreApplication::translate("QWebEnginePage", "Are you sure you want to leave this page? "
                                                               "Changes that you made may not be saved.");
-    if (leaves && m_isReplaced)
+    if (leaves && m_watch->IsReplaced())
         return true; // what we load comes all the same
     QString none;
     return Ask(origin, leaves ? QVPageQuestion::Leave : QVPageQuestion::Confirm, text, none);
@@ -361,6 +260,7 @@ void QVWebPage::OnNewWindow(QWebEngineNewWindowRequest& window)
 {
     const QUrl address = window.requestedUrl();
     const bool isEmpty = address.scheme() == u"about"; // the page will fill it
+    const auto held = m_owner->widget.lock();
     const auto open = m_owner->onOpens;
     if (!open || !window.isUserInitiated() || !(isEmpty || IsWeb(address)))
         return;
@@ -382,18 +282,18 @@ void QVWebPage::Adopt(QWebEngineNewWindowRequest& window)
 bool QVWebPage::javaScriptPrompt(const QUrl& origin, const QString& message, const QString& request,
                                  QString* answer)
 {
-    if (message != bridge)
+    if (message != PageScripts::bridge)
     {
         *answer = request;
         return Ask(origin, QVPageQuestion::Prompt, message, *answer);
     }
     // The engine has words of its own for a page that does not come. They have no origin, and may be the only
     // sign of the failure when the page before was still loading.
-    if (m_isReplaced && origin.isEmpty())
+    if (m_watch->IsReplaced() && origin.isEmpty())
         TellFailed(true);
     if (!IsSameOrigin(origin, url()))
         return false;
-    const Answering answering(*m_owner);
+    const Answering answering{m_owner->widget.lock()};
     const QJsonValue value = Answer(QJsonDocument::fromJson(request.toUtf8()).array());
     *answer = QString::fromUtf8(QJsonDocument(QJsonArray{value}).toJson(QJsonDocument::Compact));
     return true;
@@ -404,32 +304,25 @@ QJsonValue QVWebPage::Answer(const QJsonArray& request)
     const QString what = request.at(0).toString();
     if (what == u"begin")
     {
-        m_isReplaced = false;
-        m_patience->stop();
+        m_watch->BeginDocument();
         ClearGround();
         // The colours that the page before asked for.
         if (auto* const dialog = Widget()->findChild<QDialog*>())
             QMetaObject::invokeMethod(dialog, &QDialog::reject, Qt::QueuedConnection);
-        if (m_owner->onBegun)
-            m_owner->onBegun();
+        Tell(&QVWebOwner::onBegun);
     }
-    if (what == u"seen" && !m_isReplaced)
+    if (what == u"seen" && !m_watch->IsReplaced())
         TellSeen(request.at(1).toBool());
     if (what == u"begin" || what == u"functions")
         return QJsonArray::fromStringList(m_owner->functions);
     if (what == u"escape")
-        QTimer::singleShot(0, Widget(),
-                           [this]
-                           {
-                               if (const auto pass = m_owner->onEscape)
-                                   pass();
-                           });
+        QTimer::singleShot(0, this, [this] { Tell(&QVWebOwner::onEscape); });
     if (what == u"take")
     {
         const auto call = m_calls.extract(uint32_t(request.at(1).toInteger()));
-        return call && !m_isReplaced ? call.mapped() : QJsonArray();
+        return call && !m_watch->IsReplaced() ? call.mapped() : QJsonArray();
     }
-    return what == u"call" && !m_isReplaced ? Serve(request) : QJsonValue();
+    return what == u"call" && !m_watch->IsReplaced() ? Serve(request) : QJsonValue();
 }
 
 QJsonValue QVWebPage::Serve(const QJsonArray& request)

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "Platform/Gui/Private/WebEngine.h"
+#include "Platform/Gui/Private/WebEngine/PageWatch.h"
 
 #include <QJsonArray>
-#include <QTimer>
 #include <QWebEnginePage>
 #include <QWebEngineScript>
 
@@ -27,15 +27,15 @@ public:
     QUrl Address() const override { return url(); }
     Qt::CursorShape Cursor() const override;
     void SetCookie(const QNetworkCookie& cookie, const QUrl& address) override;
-    bool Load(const QUrl& address, QVCache cache) override;
-    void ExpectLife() override;
-    bool StandsStill() const override;
+    void Load(const QUrl& address, QVCache cache) override;
+    void ExpectLife() override { m_watch->ExpectLife(); }
+    void CountSecond() override;
     void MakeFunctions() override;
     bool CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
                       ComPtr<IWebJavaScriptCallback> callback) override;
 
 private:
-    class Answering;
+    struct Answering;
 
     bool javaScriptPrompt(const QUrl& origin, const QString& message, const QString& request,
                           QString* answer) override;
@@ -51,30 +51,22 @@ private:
     bool Ask(const QUrl& origin, QVPageQuestion question, const QString& text, QString& answer);
     void OnNewWindow(QWebEngineNewWindowRequest& window);
     void Adopt(QWebEngineNewWindowRequest& window);
-    void ExpectLifeWithin(int seconds);
-    void EndProcess();
     void OnProcessGone();
     void OnLoading(const QWebEngineLoadingInfo& load);
     void ClearGround();
+    // The listener may destroy the control and turn the loop.
+    template <class... Values>
+    void Tell(std::function<void(Values...)> QVWebOwner::*what, std::type_identity_t<Values>... values);
     void TellSeen(bool isOpaque);
     void TellFailed(bool isEmpty);
-    void TellClosed();
     QJsonValue Answer(const QJsonArray& request);
     QJsonValue Serve(const QJsonArray& request);
 
-    inline static bool s_hasStarted = false; // the engine, as its first answer shows
     const std::shared_ptr<const QVWebOwner> m_owner;
+    QVPageWatch* const m_watch =
+        new QVPageWatch(*this, [this](bool counts) { Tell(&QVWebOwner::onWaits, counts); });
     std::map<uint32_t, QJsonArray> m_calls; // calls into the page that it has not taken yet, by cookie
-    // The document that was asked for has not begun: what the old one still says is not meant for its
-    // successor.
-    bool m_isReplaced = true;
     QUrl m_wanted;
-    // This timer runs out unless the page reacts. Pages live in real time, so these are not timers of our own
-    // clock.
-    QTimer* const m_patience = new QTimer(this);
-    int m_secondsLeft = 0;
-    QTimer* const m_nextLook = new QTimer(this); // at a page that is to make way for the next
-    bool m_isStuck = false;
     bool m_isForm = false; // to load the same page again would send the form again
     bool m_isNew = false;  // another page has opened this one, maybe for a mere link
 };

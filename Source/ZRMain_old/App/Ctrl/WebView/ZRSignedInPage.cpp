@@ -53,14 +53,22 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
     m_view = Make<ZRWebView>();
     m_view->SetPlugin(std::exchange(m_manner.bridgeTo, nullptr));
     m_view->Create(frame);
-    m_view->onCloseWindow = m_view->onCloses = [this] { Close(); };
+    m_view->onCloseWindow = [this] { Close(); };
     m_view->onOpens = [this] { return Make<ZROpenedWindow>()->Build(m_view); };
-    m_view->onBegun = [this] { m_view->SetHidden(m_isRefused); }; // after one that failed
+    m_listener.On(m_view, QVPageEvent::Closes, [this] { Close(); });
+    m_listener.On(m_view, QVPageEvent::Begun,
+                  [this] { m_view->SetHidden(m_isRefused); }); // after one that failed
     // The white that pages count on would flash in a dark window: it comes with a page that needs it.
     m_view->SetBackgroundColor(0);
     if (!m_manner.isSeeThrough)
-        m_view->onGround = [this](bool isOpaque)
-        { isOpaque ? m_view->SetBackgroundColor(0) : m_view->SetStyle(u"WebCtrl"); };
+        m_listener.On(m_view, QVPageEvent::Ground,
+                      [this](IKZData* ground)
+                      {
+                          if (ground->GetNumber<bool>("bOpaque"))
+                              m_view->SetBackgroundColor(0);
+                          else
+                              m_view->SetStyle(u"WebCtrl");
+                      });
     std::vector<std::u16string> names;
     for (const Function& function : m_manner.functions)
         names.push_back(function.name);
