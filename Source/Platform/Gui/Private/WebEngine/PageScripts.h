@@ -43,9 +43,14 @@ inline const QString tellSeen = QStringLiteral(R"((() => {
         tell();
         addEventListener("transitionend", tell);
         for (const part of [document, ...document.querySelectorAll("html, body")])
-            looks.observe(part, {attributes: true, childList: true});
+            looks.observe(part, {attributes: true, childList: part !== document.body});
     };
-    const looks = new MutationObserver(seen);
+    // Once for each frame: to look makes the engine work out the styles of the whole page.
+    let next;
+    const looks = new MutationObserver(() => next ||= requestAnimationFrame(() => {
+        next = 0;
+        seen();
+    }));
     new PerformanceObserver(seen).observe({type: "paint", buffered: true});
     addEventListener("DOMContentLoaded", () => document.hidden && seen());
     addEventListener("load", seen);
