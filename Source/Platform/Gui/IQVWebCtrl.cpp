@@ -87,7 +87,8 @@ bool IQVWebCtrl::MakePage()
         const ComPtr<IQVElement> held = this;
         const QScopedValueRollback passing(m_web->passesEscape, true);
         QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
-        if (QVWindow* const window = QVNode::Of(*this).Window())
+        // A script can say that there was an Escape, and would press it for the element that has the focus.
+        if (QVWindow* const window = QVNode::Of(*this).Window(); window && HasFocus())
             window->input.Key(true, QVKey::Escape, 0, &escape);
     };
     owner.onOpens = [this]() -> IQVWebPage*

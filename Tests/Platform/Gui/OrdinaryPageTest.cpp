@@ -243,6 +243,7 @@ TEST_F(OrdinaryPageTest, LeavesAnEscapeToItsWindowUnlessItHasUsedIt)
              "<p><script>onkeyup = () => setTimeout(() => document.querySelector('p').innerText = 'up', 99)"
              "</script>");
         window->SetOwner(owner);
+        browser->Run("zrAsk('escape')"); // the focus is elsewhere
         browser->Click("input");
         person->Key(QVKey::Escape);
         if (isUsed)
