@@ -1,5 +1,7 @@
 #include "Platform/Core/WebOrigin.h"
 
+#include "Platform/Core/Text.h"
+
 #include <QHostAddress>
 #include <QUrl>
 
@@ -11,8 +13,20 @@ std::optional<WebOrigin> WebOrigin::Of(std::u16string_view address)
         (!isSecure && url.scheme() != u"http"))
         return std::nullopt;
     const int usualPort = isSecure ? 443 : 80;
-    return WebOrigin{isSecure, url.host().toStdU16String(),
+    // As it travels: other scripts have letters that look like those of a known name.
+    return WebOrigin{isSecure, url.host(QUrl::FullyEncoded).toStdU16String(),
                      uint16_t(url.port(usualPort) == usualPort ? 0 : url.port())};
+}
+
+std::u16string WebOrigin::ShownHost() const
+{
+    constexpr size_t longest = 40;
+    return host.size() <= longest ? host : u'…' + host.substr(host.size() - longest);
+}
+
+std::u16string WebOrigin::ToText() const
+{
+    return (isSecure ? u"https://" : u"http://") + host + (port ? u':' + Util::Text::FromNumber(port) : u"");
 }
 
 bool WebOrigin::KeepsSecrets() const

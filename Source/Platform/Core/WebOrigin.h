@@ -9,6 +9,11 @@ struct WebOrigin
     // mislead.
     static std::optional<WebOrigin> Of(std::u16string_view address);
 
+    // The host, as people are to read it: whose it is, its end tells, and so a long one loses its beginning.
+    std::u16string ShownHost() const;
+    // As the beginning of an address, without what may be secret in it.
+    std::u16string ToText() const;
+
     // True when nobody on the way can read along: the connection is encrypted, or does not leave this
     // machine. Only such servers get a session key.
     bool KeepsSecrets() const;

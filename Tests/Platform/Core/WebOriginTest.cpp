@@ -28,6 +28,13 @@ TEST(WebOrigin, KeepsSecretsByHttpsOrOnThisMachine)
     }
 }
 
+TEST(WebOrigin, ShowsNoNameThatLooksLikeAnother)
+{
+    EXPECT_EQ(WebOrigin::Of(u"https://аррӏе.com/")->ShownHost(), u"xn--80ak6aa92e.com");
+    EXPECT_EQ(WebOrigin::Of(u"https://pay.example.com.secure.session.of.today.stranger.com/")->ShownHost(),
+              u"…com.secure.session.of.today.stranger.com");
+}
+
 TEST(WebOrigin, CoversTheSameServerOnALineThatIsNoWorse)
 {
     const std::tuple<const char16_t*, const char16_t*, bool> cases[] = {

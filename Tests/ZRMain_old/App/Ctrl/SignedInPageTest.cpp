@@ -263,6 +263,31 @@ TEST_F(SignedInPageTest, APageThatItOpensIsAStrangerInAWindowThatNamesItsServer)
     EXPECT_TRUE(opened->IsDestroyed());
 }
 
+TEST_F(SignedInPageTest, TheTitleOfAnOpenedPageNamesNobodyElse)
+{
+    Answer("/page", "<a onclick=\"w = window.open('')\">pay</a>");
+    Answer("/bank", "<p>bank");
+    Answer("/quiet", "<script>getComputedStyle = null</script><p>looks like the bank");
+    page->Create(frame, {});
+    page->Load(web.Url("/page"));
+    PageDriver opener(frame);
+    opener.Click("a");
+    ASSERT_TRUE(TurnUntil(loop, [] { return FindWindow(u"OpenedWindow"); }));
+    const auto opened = FindWindow(u"OpenedWindow");
+    const auto shows = [&](const std::string& address, const std::u16string& title)
+    {
+        opener.Run("w.location = '" + address + "'");
+        return TurnUntil(loop, [&] { return opened->GetCaption() == title; });
+    };
+    for (const auto& [address, title] : {std::pair{"/quiet", std::u16string(u"127.0.0.1")},
+                                         std::pair{"about:blank", KZLoadString(u"PageOfNobody")}})
+    {
+        EXPECT_TRUE(shows(Utf8FromWS(Util::Text::ReplaceAll(web.Url("/bank"), u"127.0.0.1", u"localhost")),
+                          u"localhost"));
+        EXPECT_TRUE(shows(address, title)) << address;
+    }
+}
+
 using PageInTheRoomTest = FeatureTest;
 
 TEST_F(PageInTheRoomTest, ClosesOnlyItself)

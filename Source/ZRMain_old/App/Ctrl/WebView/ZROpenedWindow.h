@@ -11,5 +11,5 @@ public:
     ComPtr<IQVWebCtrl> Build(IQVElement* opener);
 
 private:
-    void OnLoaded();
+    void NameServer();
 };
