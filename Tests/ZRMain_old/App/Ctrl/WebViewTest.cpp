@@ -132,14 +132,18 @@ TEST_F(WebViewTest, ServesNobodyFromAnotherHostOrPort)
     neighbour.Answer("/elsewhere",
                      {.headers = "Content-Type: text/html\r\n", .body = "<script>" + stranger + "</script>"});
     Answer("/back", "Tell('back')");
+    log.Take("WebView");
     for (const std::u16string& elsewhere :
          {Util::Text::ReplaceAll(web.Url("/elsewhere"), u"127.0.0.1", u"localhost"),
           neighbour.Url("/elsewhere")})
     {
-        Run("Tell('home'); location = '" + Util::Convert::Utf8FromWS(elsewhere) + "'");
+        const std::string address = Util::Convert::Utf8FromWS(elsewhere);
+        Run("Tell('home'); location = '" + address + "?token=secret'");
         ASSERT_TRUE(Comes(2));
         EXPECT_THAT(calls, ElementsAre("Tell home", "Tell back"));
         EXPECT_THAT(TakeCards(), IsEmpty());
+        EXPECT_THAT(log.Take("WebView"), ElementsAre("OpenUserInfoCard refused to " +
+                                                     address.substr(0, address.find("/elsewhere"))));
     }
 }
 

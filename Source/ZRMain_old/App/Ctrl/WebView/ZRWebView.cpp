@@ -50,8 +50,19 @@ bool ZRWebView::Load(std::u16string_view address, QVCache cache)
     ZRUtil::Report::ReportAction(u"webview", 0, 0, 0, u"webkit", address);
     m_address = address;
     m_questions = {};
+    m_hasRefused = false;
     IQVWebCtrl::Load(address, cache);
     return true;
+}
+
+// A strange page could fill the disk with its calls, so the log has one for each page that we load.
+void ZRWebView::NoteRefusal(std::u16string_view function)
+{
+    if (std::exchange(m_hasRefused, true))
+        return;
+    const auto origin = WebOrigin::Of(GetAddress());
+    Util::Log::Write(Util::Log::Failure, u"WebView", u"%s refused to %s", function,
+                     origin ? origin->ToText() : u"a page without a server");
 }
 
 bool ZRWebView::IsAtHome() const
@@ -65,7 +76,7 @@ bool ZRWebView::IsAtHome() const
 void ZRWebView::OnCall(std::u16string_view function, const std::vector<KZValue>& arguments, KZValue* result)
 {
     if (!IsAtHome())
-        return Util::Log::Write(Util::Log::Failure, u"WebView", u"%s refused to %s", function, GetAddress());
+        return NoteRefusal(function);
     const ComPtr<IQVElement> held = this;
     const ComPtr<IQVWin> heldWindow = GetOwnerWin();
     const ComPtr<IWebJSHost> owner = m_owner;

@@ -35,9 +35,11 @@ private:
     {
         return m_questions.Ask(*this, question, text, answer);
     }
+    void NoteRefusal(std::u16string_view function);
     void OnCall(std::u16string_view function, const std::vector<KZValue>& arguments, KZValue* result);
 
     std::u16string m_address;
+    bool m_hasRefused = false;
     ZRPageQuestions m_questions;
     WeakPtr<IZRPlugin> m_plugin;
     std::unique_ptr<ZRScriptBridge> m_bridge;
