@@ -263,6 +263,19 @@ TEST_F(SignedInPageTest, APageThatItOpensIsAStrangerInAWindowThatNamesItsServer)
     EXPECT_TRUE(opened->IsDestroyed());
 }
 
+TEST_F(SignedInPageTest, APageThatMovesToAStrangerIsLostThoughTheStrangerKeepsQuiet)
+{
+    Answer("/quiet", "<script>getComputedStyle = null</script>words");
+    bool isLost = false;
+    page->Create(frame, {.onLost = [&] { isLost = true; }});
+    page->Load(web.Url("/page"));
+    PageDriver browser(frame);
+    browser.WaitUntilLoaded();
+    EXPECT_FALSE(isLost);
+    browser.Run("location = location.href.replace('127.0.0.1', 'localhost').replace('page', 'quiet')");
+    EXPECT_TRUE(TurnUntil(loop, [&] { return isLost; }));
+}
+
 TEST_F(SignedInPageTest, TheTitleOfAnOpenedPageNamesNobodyElse)
 {
     Answer("/page", "<a onclick=\"w = window.open('')\">pay</a>");

@@ -56,6 +56,13 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
     m_view->onCloseWindow = [this] { Close(); };
     m_view->onOpens = [this] { return Make<ZROpenedWindow>()->Build(m_view); };
     m_listener.On(m_view, QVPageEvent::Closes, [this] { Close(); });
+    // At once, as a stranger's page may never say that there is something to see.
+    m_listener.On(m_view, QVPageEvent::Moved,
+                  [this]
+                  {
+                      if (!m_view->IsAtHome())
+                          TellLost();
+                  });
     m_listener.On(m_view, QVPageEvent::Begun,
                   [this] { m_view->SetHidden(m_isRefused); }); // after one that failed
     // The white that pages count on would flash in a dark window: it comes with a page that needs it.
@@ -169,7 +176,13 @@ void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty)
     // A window that is all page gives it the keys, too.
     if (!hasFailed && !m_manner.close)
         m_view->SetFocus();
-    if (const auto tell = m_manner.onLost; tell && (hasFailed || !m_view->IsAtHome()))
+    if (hasFailed)
+        TellLost();
+}
+
+void ZRSignedInPage::TellLost()
+{
+    if (const auto tell = m_manner.onLost)
         tell();
 }
 

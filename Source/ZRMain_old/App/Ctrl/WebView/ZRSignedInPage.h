@@ -102,6 +102,7 @@ private:
     void SetCookies(std::u16string_view address, uint64_t uin, std::u16string_view key);
     void OnCall(std::u16string_view name, const std::vector<KZValue>& arguments);
     void OnLoaded(bool hasFailed, bool isEmpty);
+    void TellLost();
     void OnCloseDue();
 
     Manner m_manner;
