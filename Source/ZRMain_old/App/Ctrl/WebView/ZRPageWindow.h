@@ -6,7 +6,8 @@
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
 
-// A window around a page.
+// A window around a page, which lies in the layout's "PageFrame". While that shows a page of another server,
+// the "title" names the server, so that nobody takes the page for one of ours.
 class ZRPageWindow : public ControlBase<IQVStandardWin>
 {
 public:
@@ -18,6 +19,9 @@ public:
     }
 
 protected:
+    bool CreatePage(ZRSignedInPage::Manner manner);
+    void NameServer();
+
     // What a page or its server asks for ends at the screen: the close button stays in reach.
     void SetSize(int32_t width, int32_t height)
     {
@@ -27,4 +31,7 @@ protected:
     }
 
     ZRSignedInPage m_page;
+
+private:
+    std::optional<std::u16string> m_ownTitle; // since a server was named in its place
 };

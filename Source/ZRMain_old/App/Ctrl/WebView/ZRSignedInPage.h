@@ -62,6 +62,9 @@ public:
     // False without a frame. While there is no view, all other functions do nothing.
     bool Create(IQVElement* frame, Manner manner);
 
+    // False while a page of another server is shown, which may not call any function.
+    bool IsAtHome() const { return IsThere() && m_view->IsAtHome(); }
+
     // Null before Create.
     ComPtr<IQVWebCtrl> GetView() const { return m_view; }
 

@@ -8,8 +8,8 @@ HRESULT ZRChargeActivityWnd::Create(IQVElement* owner, IKZData*)
 {
     if (FAILED(LoadLayout(u"platformxtml:ChargeActivity\\ChargeActivity.xml|ChargeActivityWindow", owner)))
         return E_FAIL;
-    m_page.Create(Find(u"PageFrame"), {.functions = {{u"CloseWindow", [this] { m_page.Close(); }},
-                                                     {u"OpenChargeWindow", [this] { OpenChargeWindow(); }}}});
+    CreatePage({.functions = {{u"CloseWindow", [this] { m_page.Close(); }},
+                              {u"OpenChargeWindow", [this] { OpenChargeWindow(); }}}});
     m_page.Load(ZRAppUtil::AppendSelfParams(KZLoadString(u"URL_ChargeActivity")));
     return S_OK;
 }

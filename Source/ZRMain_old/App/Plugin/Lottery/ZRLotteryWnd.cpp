@@ -30,10 +30,10 @@ HRESULT ZRLotteryWnd::Create(IQVElement* owner, IKZData*)
     if (FAILED(LoadLayout(u"platformxtml:Lottery\\Lottery.xml|LotteryWindow", owner)))
         return E_FAIL;
     On(Find(u"closeBtn"), QVEvent::Click, [this] { Close(); });
-    m_page.Create(Find(u"PageFrame"), {.functions = {{u"OpenUserInfoCard", [this](std::u16string_view uid)
-                                                      { OpenUserInfoCard(uid); }},
-                                                     {u"OpenChargeWindow", OpenChargeWindow},
-                                                     {u"OnNewLottery", ZRGift::OnReward}}});
+    CreatePage(
+        {.functions = {{u"OpenUserInfoCard", [this](std::u16string_view uid) { OpenUserInfoCard(uid); }},
+                       {u"OpenChargeWindow", OpenChargeWindow},
+                       {u"OnNewLottery", ZRGift::OnReward}}});
     m_page.Load(GetPageAddress());
     return S_OK;
 }

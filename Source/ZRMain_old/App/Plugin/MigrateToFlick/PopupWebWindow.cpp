@@ -15,12 +15,11 @@ void PopupWebWindow::Build(IQVWin* room, std::u16string_view node, std::u16strin
         return;
     SetSize(GetSize().cx, GetSize().cy); // smaller on a small screen
     SetCaption(KZLoadString(u"LiveAppName"));
-    m_page.Create(Find(u"PageFrame"),
-                  {.functions = {{u"CloseWindow", [this] { m_page.Close(); }},
-                                 {u"DragWindow", [this] { BeginDrag(); }},
-                                 {u"PutSize", [this](std::u16string_view json) { PutSize(json); }},
-                                 {u"CoverMainWnd", [this] { CoverMainWnd(); }}},
-                   .uinPrefix = u""});
+    CreatePage({.functions = {{u"CloseWindow", [this] { m_page.Close(); }},
+                              {u"DragWindow", [this] { BeginDrag(); }},
+                              {u"PutSize", [this](std::u16string_view json) { PutSize(json); }},
+                              {u"CoverMainWnd", [this] { CoverMainWnd(); }}},
+                .uinPrefix = u""});
     m_page.Load(address);
 }
 

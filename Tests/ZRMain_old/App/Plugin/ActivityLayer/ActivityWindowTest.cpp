@@ -43,7 +43,7 @@ TEST_F(ActivityWindowTest, AKnownIdKeepsItsWindowAndIsShownAgain)
     EXPECT_THAT(Windows(), ElementsAre(first));
     EXPECT_TRUE(first->IsShown());
     EXPECT_EQ(first->GetSize(), (SIZE{456, 496}));
-    EXPECT_EQ(GuiDriver(first).GetText(u"Title"), u"爵位说明");
+    EXPECT_EQ(GuiDriver(first).GetText(u"title"), u"爵位说明");
     EXPECT_EQ(driver.Run("mark"), "same");
 
     GuiDriver(first).Click(u"closebutton");

@@ -57,6 +57,25 @@ TEST_F(PayWindowTest, RechargesOnThePageAndThePanelFollowsWhenItCloses)
     EXPECT_GT(server.Count(Command::GetUserInfo), refreshes);
 }
 
+TEST_F(PayWindowTest, APageOfAnotherServerDoesNotStandUnderItsTitle)
+{
+    HttpReceiver stranger;
+    stranger.Answer("/", {.headers = "Content-Type: text/html\r\n", .body = "looks like the recharge"});
+    Enter();
+    Click(u"buyfinance");
+    const auto pay = FindWindow(payWindow);
+    ASSERT_TRUE(pay);
+    PageDriver page(pay);
+    for (const auto& [move, title] :
+         {std::pair{"location = '" + Utf8FromWS(stranger.Url("/")) + "'", u"127.0.0.1"},
+          std::pair{std::string("history.back()"), u"充值"}})
+    {
+        page.Run(move);
+        EXPECT_TRUE(Await([&] { return pay->GetCaption() == title; })) << move;
+        EXPECT_EQ(GuiDriver(pay).GetText(u"title"), title);
+    }
+}
+
 TEST_F(PayWindowTest, OneWindowShowsWhatItsLatestAddressAsksFor)
 {
     const struct

@@ -10,10 +10,9 @@ HRESULT ZRPayWindow::Create(IQVElement* owner, IKZData*)
 {
     if (FAILED(LoadLayout(u"platformxtml:Pay.xml|PayWindow", owner)))
         return E_FAIL;
-    m_page.Create(Find(u"PageFrame"),
-                  {.functions = {{u"OpenFirstChargeWnd", [this] { OnOpenFirstChargeWnd(); }}},
-                   .askForKey = [this](auto answer) { GetUinSkey(std::move(answer)); },
-                   .cookieDomain = u"CookieDomain_Recharge"});
+    CreatePage({.functions = {{u"OpenFirstChargeWnd", [this] { OnOpenFirstChargeWnd(); }}},
+                .askForKey = [this](auto answer) { GetUinSkey(std::move(answer)); },
+                .cookieDomain = u"CookieDomain_Recharge"});
     return S_OK;
 }
 
