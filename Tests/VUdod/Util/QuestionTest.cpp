@@ -58,3 +58,31 @@ TEST_F(QuestionTest, IsAskedUntilThereIsNewsAndByWishAfterGaps)
     Clock::Advance(3'600'000);
     EXPECT_EQ(Asked(), 5u);
 }
+
+TEST_F(QuestionTest, IsAnsweredOnlyByTheAnswerToTheLastOne)
+{
+    ZRQuestion question;
+    Ask(question);
+    question.Ask(Command::GetGiftConfig, GetGiftConfigReq(), [](const GetGiftConfigRsp&) {});
+    server.Reply(Command::GetGiftConfig, "", 5);
+    Answer();
+    EXPECT_EQ(news, 1);
+    EXPECT_FALSE(question.IsAnswered());
+    Clock::Advance(1000);
+    EXPECT_TRUE(server.Reply(Command::GetGiftConfig)) << "the refused one is not asked again";
+    Clock::Advance(0);
+    EXPECT_TRUE(question.IsAnswered());
+}
+
+TEST_F(QuestionTest, AHandlerMayAskAnewOrEndTheQuestion)
+{
+    auto question = std::make_unique<ZRQuestion>();
+    const auto end = [&](const GetGiftListRsp&) { question.reset(); };
+    question->Ask(Command::GetGiftList, GetGiftListReq(),
+                  [&](const GetGiftListRsp&) { question->Ask(Command::GetGiftList, GetGiftListReq(), end); });
+    Answer();
+    ASSERT_TRUE(question);
+    EXPECT_FALSE(question->IsAnswered());
+    Answer();
+    EXPECT_FALSE(question);
+}

@@ -4,7 +4,7 @@ ZRQuestion::ZRQuestion(Kind kind) : m_kind(kind)
 {
     m_line->OnPushesMissed = [this]
     {
-        if (m_send && (m_kind == KeptByPushes || !m_isAnswered))
+        if (m_send && (m_kind == KeptByPushes || !IsAnswered()))
             Send();
     };
 }
@@ -12,7 +12,7 @@ ZRQuestion::ZRQuestion(Kind kind) : m_kind(kind)
 bool ZRQuestion::Send()
 {
     m_again.Erase();
-    m_isAnswered = false;
+    m_sentAt = ZRRequests::Now();
     if (m_send())
         return true;
     AskLater();
@@ -29,9 +29,12 @@ bool ZRQuestion::Accept(const ZRReply& reply, bool isWhole)
     if (!isWhole)
         return true;
     m_wholeAt = reply.askedAt;
-    m_isAnswered = true;
-    m_patience.Reset();
-    m_again.Erase();
+    // Another question may have been asked since, and refused.
+    if (IsAnswered())
+    {
+        m_patience.Reset();
+        m_again.Erase();
+    }
     return true;
 }
 

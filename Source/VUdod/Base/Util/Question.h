@@ -32,10 +32,10 @@ public:
 
     explicit ZRQuestion(Kind kind = AskedOnce);
 
-    // Sends the question at once, and from now on this one instead of any before. The request is a message,
-    // or a function that makes it, for one with keys that change. The handler gets the answer alone, and only
-    // if it is news; or (const ZRReply& reply, const Response& answer), and failures, too. False when the
-    // question could not be sent yet.
+    // Sends the question at once, and from now on this one alone. The request is a message, or a function
+    // that makes it, for one with keys that change. The handler gets the answer, and only if it is news; or
+    // (const ZRReply& reply, const Response& answer), and each failure, too. It may ask anew, or destroy the
+    // question. False when the question could not be sent yet.
     template <class Request, class Response, class Handler>
     bool Ask(const CommandOf<Request, Response>& command,
              const std::type_identity_t<std::function<Request()>>& request, Handler handler,
@@ -64,6 +64,9 @@ public:
             command, [=] { return request; }, std::move(handler), place);
     }
 
+    // False while the answer is on its way.
+    bool IsAnswered() const { return m_wholeAt > m_sentAt; }
+
     // For answers to other requests that tell of the same thing. If they failed, nobody knows how it stands,
     // and the question is asked again.
     bool Accept(const ZRReply& reply) { return Accept(reply, false); }
@@ -81,7 +84,8 @@ private:
 
     const Kind m_kind;
     std::function<bool()> m_send; // none: nobody has asked
-    bool m_isAnswered = false;
+    // By the count of ZRRequests::Now.
+    uint64_t m_sentAt = 0;
     uint64_t m_wholeAt = 0; // when the last answer was asked for
     ZRNews m_news;
     ZRPatience m_patience;
