@@ -70,12 +70,12 @@ void ZRFirstChargeMgr::OnOfferShown()
 void ZRFirstChargeMgr::BuyFirstChargeGift()
 {
     const auto gifts = Util::Core::GetService<IZRGift>();
-    const uint32_t balance = gifts ? gifts->GetBalance() : 0;
+    const bool isTooPoor = gifts && gifts->IsBalanceBelow(FirstChargePackPrice);
     if (gifts)
         gifts->RequestBalance();
     // If a recharge page is open or was just left, the user may have recharged: then the server has to
     // decide.
-    if (balance < FirstChargePackPrice && m_page == Page::Silent && !m_isJudging)
+    if (isTooPoor && m_page == Page::Silent && !m_isJudging)
         return OpenPageForPack();
     Decide(Decision::Buy);
 }

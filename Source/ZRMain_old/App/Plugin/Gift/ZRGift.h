@@ -16,6 +16,10 @@ public:
 
     bool RequestBalance() override;
     uint32_t GetBalance() override { return m_balance; }
+    bool IsBalanceBelow(uint64_t price) override
+    {
+        return price > UINT32_MAX || (m_balanceQuestion.IsAnswered() && m_balance < price);
+    }
     void TakeBalance(const ZRReply& reply, uint32_t balance) override;
     bool RequestGiftList() override;
     std::u16string GetGiftPicUrl(uint32_t giftId) override;

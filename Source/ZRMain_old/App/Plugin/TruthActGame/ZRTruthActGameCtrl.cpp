@@ -11,6 +11,7 @@
 #include "VUdod/Base/Util/Kernel.h"
 #include "ZRMain_old/App/Ctrl/MessageBox/Prompts.h"
 #include "ZRMain_old/App/Ctrl/ZREndTruthGame.h"
+#include "ZRMain_old/App/Include/IZRGift.h"
 #include "ZRMain_old/App/Include/IZRTruthActGamePlugin.h"
 #include "ZRMain_old/App/Plugin/TruthActGame/TruthGameHelpers.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
@@ -166,7 +167,7 @@ void ZRTruthActGameCtrl::EnableButtons()
 void ZRTruthActGameCtrl::AddPrice()
 {
     const uint64_t price = uint64_t(m_shown.price) + priceStep;
-    if (m_game->GetBalance() < price)
+    if (const auto gifts = Util::Core::GetService<IZRGift>(); gifts && gifts->IsBalanceBelow(price))
     {
         Note(u"balance=%lu price=%llu", m_game->GetBalance(), price);
         m_game->RequestBalance();

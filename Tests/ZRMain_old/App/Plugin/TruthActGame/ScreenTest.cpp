@@ -176,6 +176,19 @@ TEST_F(TruthScreenTest, TheBidButtonComesBackHoweverABidEnds)
     server.Refuse(false);
 }
 
+TEST_F(TruthScreenTest, ABalanceThatIsOnItsWayStopsNoBid)
+{
+    wallets.Of(me).balance = 500;
+    server.Delay(Command::GetBalance, 9000);
+    server.Delay(Command::GetTruthActBalance, 9000);
+    Enter();
+    Turn(3000);
+    Start(2001);
+    Click(u"AddPrice");
+    EXPECT_THAT(TakeBoxes(), testing::IsEmpty());
+    EXPECT_EQ(TextOf(u"SellingPrice"), "10");
+}
+
 TEST_F(TruthScreenTest, TheGuestOnSaleCannotBuyAQuestionToOneself)
 {
     Enter();
