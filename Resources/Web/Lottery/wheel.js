@@ -78,10 +78,14 @@ async function draw() {
     if (news?.retcode === 0) {
         byId("balance").textContent = news.balance;
         await spinTo(news.wins[0].prize);
-    } else
-        say(news?.retcode === balanceTooLow ? "余额不足，请先充值" : "这次没有抽成，请再试一次", "bad");
+    } else if (news)
+        say(news.retcode === balanceTooLow ? "余额不足，请先充值" : "这次没有抽成，请再试一次", "bad");
+    else
+        say("没有收到答复。是否抽中，请看余额和中奖名单", "bad");
     isDrawing = false;
-    show(news ?? state);
+    // Without an answer, the button stays off until the next state tells what has become of the draw.
+    if (news)
+        show(news);
 }
 
 byId("draw").onclick = draw;

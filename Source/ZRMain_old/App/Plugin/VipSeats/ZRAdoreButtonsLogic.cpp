@@ -67,7 +67,10 @@ void ZRAdoreButtonsLogic::OnResult(ZRAdoreType type, uint64_t uid, uint32_t code
     if (code == 0)
         return ShowSuccess(uid);
     const uint32_t usedUp = type == ZRAdoreType::Free ? ErrorCode::AdoreLimit : ErrorCode::SuperAdoreLimit;
-    if (uid == m_uid && code != usedUp)
+    // Without an answer it may have been given, and paid: it is offered again if the server allows it.
+    if (uid == m_uid && code == ErrorCode::TimeOut)
+        m_adores->CheckMakeFriendsPermission(uid);
+    else if (uid == m_uid && code != usedUp)
         Enable(type, true);
     ZRProfileUtils::ShowSendAdoreError(m_control->GetOwnerWin(), type, code);
 }

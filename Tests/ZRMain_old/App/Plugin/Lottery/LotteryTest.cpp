@@ -219,6 +219,28 @@ TEST_F(LotteryTest, ADrawTakesTheStakeGivesAGiftAndIsAnnounced)
     EXPECT_FALSE(log.Contains(host.settings.Credentials().sessionKey));
 }
 
+TEST_F(LotteryTest, ADrawWithoutAnAnswerIsShownAsItStandsAndNotOfferedAgainBefore)
+{
+    EnterOpenLottery();
+    PageDriver page(lottery.Open());
+    EXPECT_TRUE(page.Shows("#balance", "20"));
+    page.Run(R"(
+        const real = fetch;
+        window.fetch = async (...request) => {
+            const answer = await real(...request);
+            if (request[0].endsWith("draw") || !window.isBack)
+                throw Error("lost");
+            return answer;
+        };)");
+    page.Click("#draw:enabled");
+    EXPECT_TRUE(page.Shows("#result", "没有收到答复"));
+    EXPECT_EQ(page.Run("'' + document.querySelector('#draw').disabled"), "true");
+    page.Run("window.isBack = true");
+    EXPECT_TRUE(page.Shows("#balance", "10"));
+    EXPECT_EQ(page.Run("'' + document.querySelector('#draw').disabled"), "false");
+    EXPECT_EQ(wallet.balance, 10u);
+}
+
 TEST_F(LotteryTest, AWindowThatCannotBeBuiltIsTriedAgainAndNoneOutlivesTheRoom)
 {
     SetEnv("WebViewMode=1");

@@ -795,13 +795,13 @@ TEST_F(ProfileCardTest, AnUploadOrALikeThatFailsIsToldAndChangesNothing)
     Click(u"SuperLoveBtn");
     Turn(host.settings.channelTimeOut + 500);
     server.Delay(Command::AddUserAdore, 0);
-    Click(u"SuperLoveBtn");
+    EXPECT_EQ(hand->Find(u"SuperLoveBtn")->GetStyle(), u"ZR_redmlike_Button_disabled") << "it was given";
     server.Refuse();
     Click(u"LoveBtn");
     server.Refuse(false);
     EXPECT_TRUE(hand->Find(u"LoveBtn")->IsEnabled());
     EXPECT_THAT(TakeBoxes(), ElementsAre(testing::_, "送喜欢失败，联接网络失败，请稍后再试。",
-                                         "送喜欢失败，请稍后再试。", "送喜欢失败，请稍后再试。"));
+                                         "送喜欢失败，请稍后再试。"));
     EXPECT_EQ(wallets.Of(me).balance, 90u);
     EXPECT_EQ(adores.ValueOf(me, eve), 1u);
 }

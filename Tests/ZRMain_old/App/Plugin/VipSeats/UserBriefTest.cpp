@@ -251,6 +251,10 @@ TEST_F(UserBriefTest, ALikeGoesToTheOneWhoWasShown)
     allow();
     person.Click(paid);
     EXPECT_THAT(TakeLikes(), ElementsAre("2 to 2001"));
+    refuse(ErrorCode::TimeOut);
+    EXPECT_FALSE(paid->IsEnabled()) << "it may have been paid";
+    allow();
+    EXPECT_TRUE(paid->IsEnabled());
 }
 
 TEST_F(UserBriefTest, WhatIsPaidGoesToTheOneWhoWasShownWhenTheQuestionCame)

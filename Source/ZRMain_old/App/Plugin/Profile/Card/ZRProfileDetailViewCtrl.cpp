@@ -73,6 +73,8 @@ HRESULT ZRProfileDetailViewCtrl::Create(IQVElement* parent, IKZData*)
         [this](IZRAdoreMgr*, const ZRMakeFriendsPermissionInfo& permission)
     {
         m_permission = permission;
+        for (const Like& like : likes)
+            Find(like.button)->SetEnabled(true);
         ShowAdoreState();
     };
     m_adoreEvents.SetEvtSrc(m_adores);
@@ -186,8 +188,12 @@ void ZRProfileDetailViewCtrl::OnSendAdoreResult(const Like& like, uint32_t code)
 {
     const ComPtr<IQVElement> held = this;
     m_liking[&like - likes].reset();
+    // Without an answer the like may have been given, and paid: it is offered again when the server allows
+    // it.
+    if (code == ErrorCode::TimeOut)
+        Find(like.button)->SetEnabled(false);
     // The server also knows of a like that was given elsewhere.
-    if (code == ErrorCode::AdoreLimit || code == ErrorCode::SuperAdoreLimit)
+    if (code == ErrorCode::TimeOut || code == ErrorCode::AdoreLimit || code == ErrorCode::SuperAdoreLimit)
         RefreshAdoreState();
     if (code)
         return ZRProfileUtils::ShowSendAdoreError(GetOwnerWin(), like.type, code);
