@@ -25,7 +25,6 @@ void ZRWealthListCtrl::OnWealthListReady()
         Util::Log::Write(Util::Log::Failure, u"WealthList", u"WealthList Empty!");
         if (const auto tip = Find<IQVLabel>(u"EmptyTip"))
             tip->SetText(KZLoadString(u"WealthListEmpty"));
-        return;
     }
     m_rows.SetEntries(m_requester.GetWealthList());
 }

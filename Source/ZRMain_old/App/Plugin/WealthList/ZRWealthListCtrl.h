@@ -5,7 +5,7 @@
 #include "ZRMain_old/App/Plugin/WealthList/CZRWealthListRequester.h"
 #include "ZRMain_old/App/Plugin/WealthList/ZRWealthListItem.h"
 
-// The room's wealth ranking as it stood when the user came in: it is asked for once.
+// The room's wealth ranking as it stood when the user came in, or after the last gap in the line.
 class ZRWealthListCtrl : public ControlBase<IQVControl>
 {
 public:

@@ -49,6 +49,15 @@ TEST_F(WealthListTest, ShowsTheServersRankingAsItWasAtTheEntry)
     Turn(60'000);
     EXPECT_EQ(Read(list, Describe), ranking);
     EXPECT_EQ(server.Count(Command::GetWealthRank), 1u);
+
+    // After a gap in the line, a new week may have begun.
+    audience.SetWealthRanking(serverRoom, {});
+    server.Refuse();
+    Turn(6000);
+    server.Refuse(false);
+    Turn(6000);
+    EXPECT_THAT(Read(list, Describe), testing::IsEmpty());
+    EXPECT_TRUE(IsSeen(Find(u"WealthListCtrl")->FindByName(u"EmptyTip")));
 }
 
 TEST_F(WealthListTest, ALongOneFetchesOnlyThoseInSight)
