@@ -19,6 +19,7 @@
 #include "Server/Features/Notice/NoticeFeature.h"
 #include "Server/Features/TruthActGame/TruthActGameFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
+#include "Tests/Fixtures/AllCommands.h"
 #include "Tests/Fixtures/GuiDriver.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Fixtures/NoisyServer.h"
@@ -52,7 +53,7 @@ namespace
 constexpr uint64_t self = 1001;
 constexpr uint64_t hostUid = 2000;
 // A message that was cut may look whole.
-constexpr uint32_t noise = NoisyServer::Bad & ~uint32_t(NoisyServer::Cut);
+constexpr uint32_t noise = (NoisyServer::Bad & ~uint32_t(NoisyServer::Cut)) | NoisyServer::Unheard;
 
 bool IsNothingOnItsWay() { return !CKZHttpDownload::IsAnyRunning(); }
 
@@ -222,12 +223,9 @@ protected:
                 if (uid != self && uid != hostUid)
                     people.push_back(uid);
             outage.behind = &line;
-            line.only = {
-#define COMMAND(name, number, ...) number,
-#include "VUdod_old/Protocol/Commands.inc"
-            };
-            if (!hasGaps)
-                line.only.erase(Command::Heartbeat);
+            for (const auto& [name, command] : allCommands)
+                if (hasGaps || command != Command::Heartbeat)
+                    line.only.insert(command);
             client.emplace(server, outage);
         }
 

@@ -20,6 +20,8 @@ public:
 
     void Request(uint32_t request, uint32_t command, IKZBuffer* body) override
     {
+        if (!m_server.Spares(command) && m_server.Strikes(Unheard, m_server.oneLostIn))
+            return;
         m_commands[request] = command;
         m_behind->Request(request, command, body);
     }
@@ -42,9 +44,9 @@ private:
 
     void Send(uint32_t number, IKZBuffer* body, const Deliver& deliver)
     {
-        if (!m_server.only.empty() && !m_server.only.contains(number))
+        if (m_server.Spares(number))
             return deliver(body);
-        if (m_server.Strikes(Lost, 20))
+        if (m_server.Strikes(Lost, m_server.oneLostIn))
             return;
         if (m_server.Strikes(Doubled, 20))
             Carry([deliver, body = Spoil(body)] { deliver(body); });

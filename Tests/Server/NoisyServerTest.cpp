@@ -39,8 +39,9 @@ TEST(NoisyServerTest, BringsTheMishapsThatAreSwitchedOnToTheCommandsThatAreNamed
     AsyncTask::MessageLoop loop;
     RoomServer server;
     for (const uint32_t struck : {Command::GetUserTags.number, Command::GetUin.number})
-        for (const auto mishap : {NoisyServer::None, NoisyServer::Lost, NoisyServer::Late,
-                                  NoisyServer::Swapped, NoisyServer::Doubled, NoisyServer::Unreadable})
+        for (const auto mishap :
+             {NoisyServer::None, NoisyServer::Lost, NoisyServer::Late, NoisyServer::Swapped,
+              NoisyServer::Doubled, NoisyServer::Unreadable, NoisyServer::Unheard})
         {
             constexpr uint32_t requests = 200;
             NoisyServer line(server);
@@ -55,7 +56,7 @@ TEST(NoisyServerTest, BringsTheMishapsThatAreSwitchedOnToTheCommandsThatAreNamed
             }
             Clock::Advance(NoisyServer::longestDelay);
             if (witness.answered.size() < requests)
-                witness.seen |= NoisyServer::Lost;
+                witness.seen |= mishap & (NoisyServer::Lost | NoisyServer::Unheard);
             EXPECT_EQ(witness.seen, struck == Command::GetUserTags ? mishap : NoisyServer::None);
         }
 }

@@ -64,4 +64,15 @@ TEST_F(RoomTest, FollowsTheFavouritesOnTheServer)
     rooms->FavorRoom(big);
     EXPECT_THAT(finish(Command::FavorRoom), ElementsAre(std::pair('+', 0)));
     EXPECT_TRUE(rooms->IsFavorRoom(big));
+
+    // Of two at a time, the first is answered last.
+    rooms->FavorRoom(3);
+    rooms->UnFavorRoom(2);
+    finish(Command::UnfavorRoom);
+    finish(Command::FavorRoom);
+    Clock::Advance(1000);
+    list.set_room_id_list(2, 3);
+    finish(Command::GetFavoriteRooms, list.SerializeAsString());
+    EXPECT_TRUE(rooms->IsFavorRoom(3));
+    EXPECT_FALSE(rooms->IsFavorRoom(2));
 }

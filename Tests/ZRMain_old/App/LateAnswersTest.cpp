@@ -8,6 +8,7 @@
 #include "Server/Features/Profile/ProfileFeature.h"
 #include "Server/Features/TruthActGame/TruthActGameFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
+#include "Tests/Fixtures/AllCommands.h"
 #include "Tests/Fixtures/FeatureTest.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
@@ -43,11 +44,6 @@ ComPtr<Service> Get()
 {
     return Util::Core::GetService<Service>();
 }
-
-constexpr std::pair<const char*, uint32_t> commands[] = {
-#define COMMAND(name, number, ...) {#name, number},
-#include "VUdod_old/Protocol/Commands.inc"
-};
 
 using LateAnswersTest = FeatureTest;
 } // namespace
@@ -450,7 +446,7 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
         {Command::GetUinSkey, "each goes to the page that asked"},
         {Command::GetRoomsByUsers, "it opens the room that was clicked"},
     };
-    for (const auto& [name, number] : commands)
+    for (const auto& [name, number] : allCommands)
         EXPECT_EQ(std::ranges::count(cases, number, [](const auto& each) { return each.command; }) > 0,
                   !std::ranges::count(others, number, [](const auto& each) { return each.first; }))
             << name;
@@ -475,7 +471,7 @@ TEST_F(LateAnswersTest, AnAnswerThatWasOvertakenChangesNothing)
 TEST_F(LateAnswersTest, WhatIsRefusedAtTheEntryIsAskedForAgain)
 {
     std::map<uint32_t, size_t> refused;
-    for (const auto& [name, number] : commands)
+    for (const auto& [name, number] : allCommands)
         if (number != Command::EnterRoom)
             refused[number] = 0;
     FillRoom();
@@ -531,7 +527,7 @@ TEST_F(LateAnswersTest, WhatCouldNotBeSentBetweenTwoHeartbeatsIsAskedForAfterThe
 TEST_F(LateAnswersTest, AServerThatRefusesForAnHourIsAskedAFewTimesForEachThing)
 {
     FillRoom();
-    for (const auto& [name, number] : commands)
+    for (const auto& [name, number] : allCommands)
         if (number != Command::EnterRoom && number != Command::Heartbeat)
             roomServer.Refuse(number, 39001);
     Enter();
@@ -539,7 +535,7 @@ TEST_F(LateAnswersTest, AServerThatRefusesForAnHourIsAskedAFewTimesForEachThing)
     // People are asked for in batches.
     const std::set<uint32_t> ofPeople{Command::GetUserInfo, Command::BatchGetUserFlickInfo,
                                       Command::BatchGetUserProperty};
-    for (const auto& [name, number] : commands)
+    for (const auto& [name, number] : allCommands)
         EXPECT_TRUE(number == Command::Heartbeat ||
                     server.Count(number) < (ofPeople.contains(number) ? 80u : 12u))
             << name << " " << server.Count(number) << " times";

@@ -190,6 +190,19 @@ TEST_F(GiftServiceTest, LetsNoOlderAnswerReplaceANewerOne)
     EXPECT_TRUE(server.IsAsked(Command::GetGiftList)) << "for what else the list had to say";
 }
 
+TEST_F(GiftServiceTest, AsksForTheStockWhenTwoGiftsFollowEachOther)
+{
+    Offer({{5, 10}, {6, 10}});
+    ZRGiftOrder next = order;
+    next.giftId = 6;
+    gifts->SendGift(order);
+    gifts->SendGift(next);
+    server.Reply(Command::SendGift, Left(40, 2));
+    server.Reply(Command::SendGift, SendGiftRsp());
+    Clock::Advance(1000);
+    EXPECT_TRUE(server.IsAsked(Command::GetGiftList)) << "the first answer is older than the second gift";
+}
+
 TEST_F(GiftServiceTest, KeepsWhatItKnowsOverRefusalsAndRubbish)
 {
     Offer({{1, 10}, {2, 5}, {1, 20}});

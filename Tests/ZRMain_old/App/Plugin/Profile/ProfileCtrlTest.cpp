@@ -36,6 +36,8 @@ TEST_F(ProfileCtrlTest, LeadsOntoASeatAndOffIt)
     EXPECT_EQ(Button(), "我要上台");
     server.Hold(Command::JoinWaiting);
     Click();
+    Wait(3001, "Another", GENDER_MALE);
+    Turn();
     EXPECT_EQ(Button(), "(我要上台)") << "until the answer comes";
     server.LetGo(Command::JoinWaiting);
     Turn(520);
