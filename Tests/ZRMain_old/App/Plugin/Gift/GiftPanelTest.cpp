@@ -220,6 +220,81 @@ TEST_F(GiftPanelTest, TakesATypedCountOnlyAsDigitsInRange)
     LeavePicture("Gift-longest-count");
 }
 
+TEST_F(GiftPanelTest, GivesTheCountThatIsSeen)
+{
+    Seat(hostUid, "Host", 0);
+    wallet.balance = 1000;
+    wallet.flowers.SetTime(3 * 180'000);
+    Enter();
+    strip.Choose(u"SendTo", u"主持人");
+    strip.Choose(u"Count", u"10");
+    strip.Choose(u"Count", u"CountListItemEdit");
+    const auto given = [this]
+    {
+        const size_t before = server.Count(Command::SendGift);
+        Send();
+        return server.Count(Command::SendGift) == before
+                   ? 0
+                   : server.Asked<SendGiftReq>(Command::SendGift).number();
+    };
+    person.Type(u"0");
+    EXPECT_EQ(given(), 0u);
+    EXPECT_EQ(given(), 10u) << "the box is empty again";
+    person.Click(strip.Item(u"CountListItemEdit"));
+    person.Type(u"2");
+    EXPECT_EQ(given(), 2u);
+    EXPECT_EQ(Choice() + Open(), "棒棒糖 主持人 2个 on");
+
+    strip.Choose(u"Gift", u"9999");
+    EXPECT_EQ(Choice(), "小红花 主持人 3个 on");
+    strip.Choose(u"Gift", u"1");
+    EXPECT_EQ(Choice(), "棒棒糖 主持人 2个 on") << "nobody has chosen the flowers' number";
+}
+
+TEST_F(GiftPanelTest, AHandThatGivesWhatIsOwnedBuysNothing)
+{
+    Seat(hostUid, "Host", 0);
+    wallet.balance = 1000;
+    Enter();
+    strip.Choose(u"SendTo", u"主持人");
+    const auto clickQuickly = [this](int32_t clicks)
+    {
+        const size_t before = server.Count(Command::SendGift);
+        const uint64_t usual = std::exchange(person.pause, 200);
+        for (; clicks; --clicks, Turn(50))
+            person.Click(u"GiveAway");
+        person.pause = usual;
+        Turn(2000);
+        return server.Count(Command::SendGift) - before;
+    };
+    for (const uint32_t delay : {0, 400, 1000})
+    {
+        SCOPED_TRACE(delay);
+        server.Delay(Command::SendGift, delay);
+        wallet.stock[Shop::kiss] = 3;
+        strip.Choose(u"Gift", u"2");
+        strip.Push(u"Gift");
+        strip.Push(u"Gift");
+        Turn();
+        const uint32_t balance = wallet.balance;
+        EXPECT_EQ(clickQuickly(4), 3u);
+        EXPECT_EQ(wallet.balance, balance);
+        EXPECT_EQ(clickQuickly(2), 2u) << "who clicks later has seen that there are none";
+        EXPECT_EQ(wallet.balance, balance - 2 * 5);
+    }
+
+    // What was refused is on the shelf again.
+    wallet.stock[Shop::kiss] = 1;
+    strip.Push(u"Gift");
+    Turn();
+    server.Hold(Command::SendGift);
+    Send();
+    EXPECT_EQ(Label(u"2", u"stock"), "");
+    server.Reply(Command::SendGift, "", 12345);
+    Turn();
+    EXPECT_EQ(Label(u"2", u"stock"), "已获得1个");
+}
+
 TEST_F(GiftPanelTest, GivesToWhoeverSitsOnTheChosenSeat)
 {
     wallet.balance = 100;

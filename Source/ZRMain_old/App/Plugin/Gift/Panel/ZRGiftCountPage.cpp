@@ -3,21 +3,21 @@
 #include "Platform/Core/Format.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
-#include "Platform/Gui/IQVEdit.h"
 #include "Platform/Gui/Keys.h"
 #include "ZRMain_old/App/Include/IZRGift.h"
 #include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftCountItem.h"
 
-ZRGiftCountPage::ZRGiftCountPage(IQVElement* list, IZRGift* gifts, uint32_t giftId, const OnChoice& onChoice)
+ZRGiftCountPage::ZRGiftCountPage(IQVElement* list, IZRGift* gifts, uint32_t giftId, OnChoice onChoice)
+    : m_onChoice(std::move(onChoice))
 {
     list->BeginUpdate();
     if (gifts)
-        AddItems(list, *gifts, giftId, onChoice);
-    AddEditRow(list, onChoice);
+        AddItems(list, *gifts, giftId);
+    AddEditRow(list);
     list->EndUpdate();
 }
 
-void ZRGiftCountPage::AddItems(IQVElement* list, IZRGift& gifts, uint32_t giftId, const OnChoice& onChoice)
+void ZRGiftCountPage::AddItems(IQVElement* list, IZRGift& gifts, uint32_t giftId)
 {
     for (const ZRGiftWord& entry : gifts.GetGiftWordConfig())
     {
@@ -29,11 +29,12 @@ void ZRGiftCountPage::AddItems(IQVElement* list, IZRGift& gifts, uint32_t giftId
         item->SetContent(number,
                          level ? Format(KZLoadString(u"GiftEffect"), entry.word, *level) : entry.word);
         item->SetName(number);
-        m_listener.On(item, QVEvent::Click, [onChoice, count = entry.count] { onChoice(count); });
+        m_listener.On(item, QVEvent::Click,
+                      [onChoice = m_onChoice, count = entry.count] { onChoice(count); });
     }
 }
 
-void ZRGiftCountPage::AddEditRow(IQVElement* list, const OnChoice& onChoice)
+void ZRGiftCountPage::AddEditRow(IQVElement* list)
 {
     const auto row = Util::QV::CreateElementByXtml(u"platformxtml_old:Gift.xml|CountListItemEdit", list);
     if (!row)
@@ -44,21 +45,14 @@ void ZRGiftCountPage::AddEditRow(IQVElement* list, const OnChoice& onChoice)
     if (!edit || !ground || !ok)
         return;
 
-    // The edit box keeps this handler: a counted pointer in it would keep the box alive for ever.
-    const auto confirm = [edit = edit.Get(), onChoice]
-    {
-        if (const auto count = Util::Text::ToNumber<int32_t>(edit->GetText()); count.value_or(0) > 0)
-            onChoice(uint32_t(*count));
-        else
-            edit->SetText({});
-    };
-    m_listener.On(ok, QVEvent::Click, confirm);
+    m_edit = edit;
+    m_listener.On(ok, QVEvent::Click, [this] { TakeTyped(); });
     m_listener.OnMessage(edit, QVMsg::KeyDown,
-                         [confirm](QVMessage& message)
+                         [this](QVMessage& message)
                          {
                              message.handled = message.key == QVKey::Return;
                              if (message.handled)
-                                 confirm();
+                                 TakeTyped();
                          });
     m_listener.On(edit, QVEvent::EditEntered,
                   [ok, ground]
@@ -66,4 +60,17 @@ void ZRGiftCountPage::AddEditRow(IQVElement* list, const OnChoice& onChoice)
                       ok->SetHidden(false);
                       ground->SetBackground(u"platformres:\\Gift\\input_selected.png");
                   });
+}
+
+bool ZRGiftCountPage::TakeTyped()
+{
+    const std::u16string typed = m_edit ? m_edit->GetText() : u"";
+    if (typed.empty())
+        return true;
+    const auto count = Util::Text::ToNumber<int32_t>(typed);
+    if (count.value_or(0) <= 0)
+        return m_edit->SetText({}), false;
+    const OnChoice choose = m_onChoice; // The choice closes the page.
+    choose(uint32_t(*count));
+    return true;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/Gui/IQVEdit.h"
 #include "Platform/Gui/Listener.h"
 
 struct IZRGift;
@@ -12,11 +13,16 @@ public:
     using OnChoice = std::function<void(uint32_t count)>;
 
     // Without the service there is only that row.
-    ZRGiftCountPage(IQVElement* list, IZRGift* gifts, uint32_t giftId, const OnChoice& onChoice);
+    ZRGiftCountPage(IQVElement* list, IZRGift* gifts, uint32_t giftId, OnChoice onChoice);
+
+    // Chooses what is typed, if anything is. False, and the box is empty again, if that is no count.
+    bool TakeTyped();
 
 private:
-    void AddItems(IQVElement* list, IZRGift& gifts, uint32_t giftId, const OnChoice& onChoice);
-    void AddEditRow(IQVElement* list, const OnChoice& onChoice);
+    void AddItems(IQVElement* list, IZRGift& gifts, uint32_t giftId);
+    void AddEditRow(IQVElement* list);
 
+    const OnChoice m_onChoice;
+    ComPtr<IQVEdit> m_edit;
     QVListener m_listener;
 };

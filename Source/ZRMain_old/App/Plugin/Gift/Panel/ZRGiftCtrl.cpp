@@ -1,6 +1,5 @@
 #include "ZRMain_old/App/Plugin/Gift/Panel/ZRGiftCtrl.h"
 
-#include "Platform/Core/Clock.h"
 #include "Platform/Core/Log.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/Keys.h"
@@ -71,12 +70,9 @@ ZRGiftCtrl::ZRGiftCtrl() : m_gifts(Util::Core::GetService<IZRGift>())
     m_giftEvents->OnGetGiftList = [this](const std::vector<ZRGiftInfo>& gifts, uint32_t defaultGiftId)
     { OnGetGiftList(gifts, defaultGiftId); };
     m_giftEvents->OnGiftChange = [this](uint32_t giftId, uint32_t stock, uint32_t onlineTime)
-    {
-        m_shelf.SetStock(giftId, stock, onlineTime);
-        OnStockChange();
-    };
-    m_giftEvents->OnSendGift = [this](uint32_t giftId, uint32_t code, std::u16string_view message)
-    { OnSendGift(giftId, code, message); };
+    { ChangeShelf([&] { m_shelf.SetStock(giftId, stock, onlineTime); }); };
+    m_giftEvents->OnSendGift = [this](uint32_t, uint32_t code, std::u16string_view message)
+    { OnSendGift(code, message); };
 }
 
 ZRGiftCtrl::~ZRGiftCtrl() = default;
@@ -222,20 +218,21 @@ ComPtr<IQVElement> ZRGiftCtrl::GetPopupParent() const
 
 void ZRGiftCtrl::OnGetGiftList(const std::vector<ZRGiftInfo>& gifts, uint32_t defaultGiftId)
 {
-    m_shelf.SetGifts(gifts);
+    ChangeShelf([&] { m_shelf.SetGifts(gifts); });
     constexpr uint32_t firstGiftId = 1;
     for (const uint32_t giftId : {defaultGiftId, firstGiftId})
         if (const ZRGiftInfo* const gift = m_giftId ? nullptr : m_shelf.Find(giftId))
-        {
-            SetCount(1);
             SetGift(*gift);
-        }
-    OnStockChange();
     m_icons.Fetch(gifts);
 }
 
-void ZRGiftCtrl::OnStockChange()
+void ZRGiftCtrl::ChangeShelf(const std::function<void()>& change)
 {
+    const uint64_t price = m_shelf.GetPrice(m_giftId, m_count);
+    change();
+    // Whoever gives away what is already owned, click by click, does not mean to buy more when it is used up.
+    if (m_shelf.GetPrice(m_giftId, m_count) > price)
+        m_giveAwayButton->ChangeMeaning();
     FollowFlower();
     if (m_popup && m_popup->gifts)
         m_popup->gifts->ShowGifts();
@@ -256,7 +253,6 @@ void ZRGiftCtrl::SetGift(const ZRGiftInfo& gift)
     m_giftId = gift.giftId;
     m_giftButton->SetText(gift.name);
     m_giftButton->SetImage(m_icons.Get(gift));
-    // The free flower shows how many there are, which nobody has chosen for other gifts.
     SetCount(m_chosenCount);
     FollowFlower();
     UpdateGiveAwayState();
@@ -293,6 +289,8 @@ void ZRGiftCtrl::OnGiveAwayClick()
 {
     using namespace ZRUtil::Kernel;
     const ComPtr<IQVElement> held = this;
+    if (m_countButton->IsPushed() && !m_popup->counts->TakeTyped())
+        return;
     const auto plugin = m_plugin.Lock();
     const auto room = ZRAppUtil::GetRoom(plugin);
     const auto receivers = ZRSendToPage::GetReceivers(room);
@@ -303,13 +301,6 @@ void ZRGiftCtrl::OnGiveAwayClick()
         UpdateGiveAwayState();
         return ZRUtil::ShowPrompt(ZRAppUtil::GetMainWnd(plugin), u"NoVipHere");
     }
-
-    // Owned gifts are given first. A hand that still clicks when the last one has gone does not mean to buy.
-    constexpr uint64_t unseen = 1000;
-    const ZRGiftInfo* const gift = m_shelf.Find(m_giftId);
-    const uint32_t owned = gift && m_giftId != FreeFlowerGiftId ? gift->stock : 0;
-    if (owned < m_count && m_lastOwnedGiven && Clock::Now64() - m_lastOwnedGiven < unseen)
-        return;
 
     const auto self = GetSelfUser();
     const ZRGiftOrder order{.roomId = room->GetId(),
@@ -322,25 +313,15 @@ void ZRGiftCtrl::OnGiveAwayClick()
     ZRUtil::Report::ReportInRoom(u"click", u"sentgift", room, GetUserRoomRole(order.receiverId, room));
     if (isRefused)
         return ShowRefusal(ErrorCode::NetworkError);
-    if (owned)
-    {
-        m_lastOwnedGiven = Clock::Now64();
-        m_shelf.SetStock(m_giftId, owned - std::min(owned, m_count), 0);
-    }
-    // All free flowers go at once. Until the answer comes, a second click has none left to give.
-    if (order.giftId == FreeFlowerGiftId)
-    {
-        m_shelf.SetStock(FreeFlowerGiftId, 0, 0);
-        OnStockChange();
-    }
+    // Until the answer comes, the next click must not count on the same gifts.
+    ChangeShelf([&] { m_shelf.Take(order.giftId, order.count); });
 }
 
-void ZRGiftCtrl::OnSendGift(uint32_t giftId, uint32_t code, std::u16string_view message)
+void ZRGiftCtrl::OnSendGift(uint32_t code, std::u16string_view message)
 {
     if (code == ErrorCode::Success)
         return;
-    if (m_lastOwnedGiven || giftId == FreeFlowerGiftId) // it was taken off the shelf already
-        m_gifts->RequestGiftList();
+    m_gifts->RequestGiftList(); // It was taken off the shelf already.
     if (DescribeRefusal(code).empty())
         Util::Log::Write(Util::Log::Failure, u"ZRGiftCtrl", u"error code = %d, error msg %s", code, message);
     // Posted, because the service's other listeners must not wait for a message box.

@@ -38,7 +38,8 @@ private:
     ComPtr<IQVElement> GetPopupParent() const;
 
     void OnGetGiftList(const std::vector<ZRGiftInfo>& gifts, uint32_t defaultGiftId);
-    void OnStockChange();
+    // For every change that comes by itself or by a click on the button, but not for another choice.
+    void ChangeShelf(const std::function<void()>& change);
     void OnPicture();
 
     void SetGift(const ZRGiftInfo& gift);
@@ -48,7 +49,7 @@ private:
     void UpdateGiveAwayState();
 
     void OnGiveAwayClick();
-    void OnSendGift(uint32_t giftId, uint32_t code, std::u16string_view message);
+    void OnSendGift(uint32_t code, std::u16string_view message);
     void ShowRefusal(uint32_t code);
 
     WeakPtr<IZRPlugin> m_plugin;
@@ -59,9 +60,8 @@ private:
     // The chosen gift, which stays chosen after it was given.
     uint32_t m_giftId = 0;
     uint32_t m_count = 0;
-    uint32_t m_chosenCount = 1; // by hand; stays while the free flower is chosen
+    uint32_t m_chosenCount = 1; // for all gifts but the free flower
     std::u16string m_receiver;
-    uint64_t m_lastOwnedGiven = 0;
 
     ComPtr<IQVPushButton> m_giftButton;
     ComPtr<IQVPushButton> m_sendToButton;

@@ -31,6 +31,12 @@ void ZRGiftShelf::SetStock(uint32_t giftId, uint32_t stock, uint64_t onlineTime)
         gift->stock = stock;
 }
 
+void ZRGiftShelf::Take(uint32_t giftId, uint32_t count)
+{
+    if (const ZRGiftInfo* const gift = Find(giftId))
+        SetStock(giftId, giftId == FreeFlowerGiftId ? 0 : gift->stock - std::min(gift->stock, count), 0);
+}
+
 const ZRGiftInfo* ZRGiftShelf::Find(uint32_t giftId) const
 {
     const auto gift = std::ranges::find(m_gifts, giftId, &ZRGiftInfo::giftId);
@@ -48,4 +54,10 @@ int32_t ZRGiftShelf::CountAllHeld() const
     for (const ZRGiftInfo& gift : m_gifts)
         total += uint64_t(CountHeld(gift));
     return Limit(total);
+}
+
+uint64_t ZRGiftShelf::GetPrice(uint32_t giftId, uint32_t count) const
+{
+    const ZRGiftInfo* const gift = Find(giftId);
+    return gift && gift->price > 0 ? uint64_t(gift->price) * (count - std::min(count, gift->stock)) : 0;
 }

@@ -10,6 +10,8 @@ public:
     // Of two with the same id, the first is taken.
     void SetGifts(const std::vector<ZRGiftInfo>& gifts);
     void SetStock(uint32_t giftId, uint32_t stock, uint64_t onlineTime);
+    // What the user holds is given first. Of the free flower all go at once.
+    void Take(uint32_t giftId, uint32_t count);
 
     const std::vector<ZRGiftInfo>& GetGifts() const { return m_gifts; }
     // Null for a gift that is not on offer.
@@ -18,6 +20,8 @@ public:
 
     int32_t CountHeld(const ZRGiftInfo& gift) const;
     int32_t CountAllHeld() const;
+    // What so many cost, beside those that the user holds.
+    uint64_t GetPrice(uint32_t giftId, uint32_t count) const;
 
 private:
     std::vector<ZRGiftInfo> m_gifts;
