@@ -238,8 +238,12 @@ TEST_F(UserBriefTest, ALikeGoesToTheOneWhoWasShown)
     EXPECT_FALSE(paid->IsEnabled());
     refuse(ErrorCode::BalanceTooLow);
     EXPECT_TRUE(paid->IsEnabled());
-    EXPECT_THAT(TakeBoxes(), ElementsAre("送喜欢失败，请稍后再试。", "送出超级喜欢会花费星豆，确定送出吗？",
-                                         "送喜欢失败，您的余额已经不足，请充值之后再试。"));
+    const std::string price = std::to_string(Server::AdoreFeature::superLikePrice);
+    EXPECT_THAT(TakeBoxes(),
+                ElementsAre("送喜欢失败，请稍后再试。", "送出超级喜欢会花费" + price + "星豆，确定送出吗？",
+                            "送喜欢失败，您的余额已经不足，请充值之后再试。"));
+    EXPECT_EQ(Util::Convert::Utf8FromWS(KZLoadString(u"PayAdoreNotice_GoldBean")),
+              "送出超级喜欢会花费" + price + "金豆，确定送出吗？");
 
     Turn(500);
     person.Click(paid);
