@@ -1,12 +1,9 @@
 #include "ZRMain_old/App/Plugin/TruthActGame/AskingQuesListWnd.h"
 
-#include "ZRMain_old/App/Plugin/TruthActGame/ZRQuestionListCtrl.h"
-
 HRESULT AskingQuesListWnd::Create(IQVElement* parent, IKZData* params)
 {
-    const auto content = Make<ZRQuestionListCtrl>();
     if (FAILED(LoadLayout(u"platformxtml:TruthGame.xml|AskingQuesWindow", parent)) || !Find(u"BtnClose") ||
-        FAILED(content->Create(this, params)))
+        FAILED(m_content->Create(this, params)))
     {
         TruthActGame::NoteFailure(u"创建窗口失败");
         Destroy();
@@ -15,6 +12,14 @@ HRESULT AskingQuesListWnd::Create(IQVElement* parent, IKZData* params)
     On(Find(u"BtnClose"), QVEvent::Click, [this] { Close(); });
     Centre();
     Show();
-    content->FocusInput();
+    m_content->FocusInput();
     return S_OK;
+}
+
+void AskingQuesListWnd::TurnToClicked()
+{
+    if (!m_content->TurnToClicked())
+        return;
+    Activate();
+    m_content->FocusInput();
 }

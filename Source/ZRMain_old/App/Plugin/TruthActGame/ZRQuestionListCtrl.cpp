@@ -15,14 +15,7 @@ constexpr int32_t longestQuestion = 50;
 
 ZRQuestionListCtrl::ZRQuestionListCtrl()
 {
-    m_gameEvents->OnTruthActGameCallBack = [this](IZRTruthActGameMgr*, int32_t type)
-    {
-        if (type == int32_t(Command::SubmitQuestion))
-            RefreshAnswerInfo();
-        // A user whose right to ask has run out would otherwise write a question for nobody.
-        else if (!m_game->HasQuesAuthOfUser(m_answerUid))
-            SetShown(this, u"InputQuesFrm", false);
-    };
+    m_gameEvents->OnTruthActGameCallBack = [this](IZRTruthActGameMgr*, int32_t type) { OnGameEvent(type); };
 }
 
 HRESULT ZRQuestionListCtrl::Create(IQVElement* parent, IKZData* params)
@@ -47,7 +40,7 @@ HRESULT ZRQuestionListCtrl::Create(IQVElement* parent, IKZData* params)
     }
     m_gameEvents.SetEvtSrc(m_game);
     m_game->QueryQuestionsLib(ZRQuesLibPage::First);
-    RefreshAnswerInfo();
+    ShowGuest();
     return S_OK;
 }
 
@@ -57,21 +50,54 @@ void ZRQuestionListCtrl::FocusInput()
         m_input->SetFocus();
 }
 
-void ZRQuestionListCtrl::RefreshAnswerInfo()
+bool ZRQuestionListCtrl::TurnToClicked()
+{
+    if (!m_game || !m_game->HasQuesAuthOfUser(m_game->GetCurAnswerUid()))
+        return false;
+    ShowGuest();
+    return true;
+}
+
+void ZRQuestionListCtrl::OnGameEvent(int32_t type)
+{
+    // A question may be written for the guest who is shown.
+    if (m_game->HasQuesAuthOfUser(m_answerUid))
+        return ShowInput();
+    // The window may cover the button that turns it, while the guest on the screen waits for a question.
+    const uint64_t waiting = m_game->GetNowUid();
+    const bool canAsk = m_game->HasQuesAuthOfUser(waiting).has_value();
+    if (canAsk)
+        m_game->SetCurAnswerUid(waiting);
+    if (canAsk || type == int32_t(Command::SubmitQuestion))
+        ShowGuest();
+    else
+        ShowInput();
+}
+
+void ZRQuestionListCtrl::ShowGuest()
 {
     uint64_t uid = m_game->GetCurAnswerUid();
     if (const auto rights = m_game->GetQuesAuths(); !uid && !rights.empty())
         uid = rights.front().uid;
-    const auto right = m_game->HasQuesAuthOfUser(uid);
-    SetShown(this, u"InputQuesFrm", right.has_value());
-    if (const auto input = Find(u"InputQuesFrm"); input && right)
-        SetTextOf(input, u"price", Util::Text::FromNumber(right->price));
     // The rows of the list have elements of the same names.
     if (const auto header = Find(u"AnswerFrm"); header && uid)
     {
         m_answerUid = uid;
         ShowAnswerUser(header, m_head, uid, m_game->GetUserSeatId(uid));
     }
+    ShowInput();
+}
+
+// For as long as the user has the right to ask that guest.
+void ZRQuestionListCtrl::ShowInput()
+{
+    const auto right = m_game->HasQuesAuthOfUser(m_answerUid);
+    SetShown(this, u"InputQuesFrm", right.has_value());
+    if (!right || !m_input)
+        return;
+    SetTextOf(Find(u"InputQuesFrm"), u"price", Util::Text::FromNumber(right->price));
+    if (std::exchange(m_askedUid, m_answerUid) != m_answerUid)
+        m_input->Clear();
 }
 
 void ZRQuestionListCtrl::OnInputChanged()

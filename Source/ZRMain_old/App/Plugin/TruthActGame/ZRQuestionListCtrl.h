@@ -14,6 +14,8 @@ struct IZRQuestionListCtrl : ComExtension<IZRQuestionListCtrl, IZRBaseCtrl>
 {
     static constexpr GUID iid = "{2115D298-9949-4F2F-B9F7-12DB1286E980}"_guid;
 
+    // To the guest whose icon was clicked last. False, and nothing changes, if the user may not ask that one.
+    virtual bool TurnToClicked() = 0;
     // If the user may ask.
     virtual void FocusInput() = 0;
 };
@@ -26,18 +28,22 @@ public:
     ZRQuestionListCtrl();
 
     HRESULT Create(IQVElement* parent, IKZData* params = nullptr) override;
+    bool TurnToClicked() override;
     void FocusInput() override;
 
 private:
     void OnDestroy() override { m_gameEvents.ResetEvtSrc(); }
-    void RefreshAnswerInfo();
+    void OnGameEvent(int32_t type);
+    void ShowGuest();
+    void ShowInput();
     void OnInputChanged();
     void OnSendButtonClick();
     void OnSelectQuesLibClick();
     void OnSelectQuestion(const std::u16string& question);
 
     ComPtr<IZRTruthActGameMgr> m_game;
-    uint64_t m_answerUid = 0;
+    uint64_t m_answerUid = 0; // who is shown
+    uint64_t m_askedUid = 0;  // for whom the question in the box is written
     ComPtr<IQVRichEdit> m_input;
     ZRHeadCtrlHelperBase m_head;
     ZRWindowHolder<> m_library;

@@ -2,7 +2,6 @@
 
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
-#include "ZRMain_old/App/Plugin/TruthActGame/AskingQuesListWnd.h"
 #include "ZRMain_old/App/Plugin/TruthActGame/TruthGameHelpers.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
@@ -70,7 +69,9 @@ ComPtr<ZRTruthActGameCtrl> ZRTruthActGamePlugin::CreateGameCtrl()
 
 void ZRTruthActGamePlugin::ShowQuestions()
 {
-    const auto build = [this]() -> ComPtr<IQVWin>
+    if (const auto open = m_questions.Get())
+        return open->TurnToClicked();
+    const auto build = [this]() -> ComPtr<IAskingQuesListWnd>
     {
         const auto params = Make<IKZData>();
         params->Set("type", int32_t(ZRUtil::Kernel::IsSelfHost(GetRoom())));

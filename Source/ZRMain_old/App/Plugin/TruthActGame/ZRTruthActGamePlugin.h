@@ -4,6 +4,7 @@
 #include "ZRMain_old/App/Ctrl/ZRWindowHolder.h"
 #include "ZRMain_old/App/Include/IZRTruthActGamePlugin.h"
 #include "ZRMain_old/App/Plugin/IZRPluginImpl.h"
+#include "ZRMain_old/App/Plugin/TruthActGame/AskingQuesListWnd.h"
 #include "ZRMain_old/App/Plugin/TruthActGame/ZRTruthActGameCtrl.h"
 
 // The truth game of a room: it gives the manager the room, puts the game's screen over the introductions, and
@@ -25,7 +26,7 @@ private:
 
     ComPtr<IZRTruthActGameMgr> m_game;
     ZRWindowHolder<ZRTruthActGameCtrl> m_screen; // from the first game on
-    ZRWindowHolder<> m_questions;
+    ZRWindowHolder<IAskingQuesListWnd> m_questions;
 
     CKZTimerCallbackPtr m_firstQuery;
     EventSink<IZRTruthActGameMgrEvt> m_gameEvents;

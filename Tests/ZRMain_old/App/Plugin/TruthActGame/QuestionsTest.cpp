@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Rects.h"
 #include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/IQVRichEdit.h"
 #include "Platform/Gui/Keys.h"
 
 #include <cmath>
@@ -113,6 +114,39 @@ TEST_F(TruthQuestionsTest, OneWindowServesAllSeatsAndAsksTheGuestInItsHeader)
     GuiDriver(Questions()).Type(u"Why?");
     Click(InQuestions(u"BtnCommitQues"));
     EXPECT_EQ(game->GetUserState(2003), ZRTruthState::Asked);
+}
+
+TEST_F(TruthQuestionsTest, TheOpenWindowTurnsToWhomTheUserMayAskButNeverUnderAHandThatWrites)
+{
+    const auto shown = [this]
+    {
+        const auto box = InQuestions(u"InputQuesFrm");
+        return TextIn(InQuestions(u"AnswerFrm"), u"AnswerName") + "|" +
+               (IsSeen(box)
+                    ? TextIn(box, u"price") + "|" +
+                          Util::Convert::Utf8FromWS(box->FindByName<IQVRichEdit>(u"InputEdit")->GetText())
+                    : "");
+    };
+    const auto name = [this](uint64_t uid) { return roomServer.FindUser(uid)->profile.name(); };
+    Click(u"BtnAsk");
+    GuiDriver(Questions()).Type(u"Why?");
+    Sell(2001, self, 10);
+    EXPECT_EQ(shown(), name(2003) + "|30|Why?");
+    Click(u"AskGuest");
+    EXPECT_EQ(shown(), name(2001) + "|10|");
+    GuiDriver(Questions()).Type(u"Who?");
+    Click(u"AskGuest");
+    EXPECT_EQ(shown(), name(2001) + "|10|Who?") << "the same guest again";
+    Click(InQuestions(u"BtnCommitQues"));
+    EXPECT_EQ(shown(), name(2001) + "|");
+
+    Sell(2002, self, 20);
+    EXPECT_EQ(shown(), name(2002) + "|20|") << "nothing was being written";
+    GuiDriver(Questions()).Type(u"When?");
+    Click(InQuestions(u"BtnCommitQues"));
+    const auto asked = server.Asked<SubmitQuestionReq>(Command::SubmitQuestion);
+    EXPECT_EQ(name(asked.uid()) + " " + asked.question(), name(2002) + " When?");
+    EXPECT_EQ(CountQuestionWindows(), 1);
 }
 
 TEST_F(TruthQuestionsTest, TheBoxToAskInStaysForAsLongAsTheRight)
