@@ -5,6 +5,7 @@
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/IQVScrollView.h"
 #include "Platform/Gui/IQVTipWin.h"
+#include "Platform/Gui/Keys.h"
 #include "Platform/Gui/Private/Window.h"
 #include "Platform/Windows/System.h"
 
@@ -333,6 +334,12 @@ void QVInput::ShowFocus(bool hasKeys)
 
 bool QVInput::MoveFocus(bool forward)
 {
+    // An element may have a use of its own for the Tab key.
+    QVMessage press = MakeMessage(QVMsg::KeyDown, forward ? 0 : QVMessage::Shift, nullptr);
+    press.key = QVKey::Tab;
+    if (const ComPtr<IQVElement> focused = m_focus; focused && QVNode::Of(*focused).Send(press))
+        return true;
+
     std::vector<QVNode*> order;
     CollectFocusable(m_window.Root(), order);
     if (order.empty())

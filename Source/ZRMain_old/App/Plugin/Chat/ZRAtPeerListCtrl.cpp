@@ -44,6 +44,7 @@ HRESULT ZRAtPeerListCtrl::Show(ZRVisitors candidates)
         return E_FAIL;
     const bool isEmpty = candidates.empty();
     // Another search starts at the top.
+    m_marked = 0;
     m_rows.SetEntries({});
     m_rows.SetEntries(std::move(candidates));
     SetHidden(isEmpty);
@@ -52,9 +53,25 @@ HRESULT ZRAtPeerListCtrl::Show(ZRVisitors candidates)
     return isEmpty ? E_FAIL : S_OK;
 }
 
+ComPtr<IZRVisitor> ZRAtPeerListCtrl::GetMarked() const
+{
+    const auto& candidates = m_rows.GetEntries();
+    return candidates.empty() ? nullptr : candidates[size_t(m_marked)];
+}
+
+void ZRAtPeerListCtrl::MoveMark(int32_t step)
+{
+    m_marked = std::clamp(m_marked + step, 0, m_view->GetItemCount() - 1);
+    const int32_t top = m_marked * m_view->GetRowHeight();
+    const int32_t hidden = m_view->GetSize().cy - m_view->GetRowHeight();
+    m_view->SetScrollPos(std::clamp(m_view->GetScrollPos(), top - hidden, top));
+    m_rows.Refresh();
+}
+
 void ZRAtPeerListCtrl::ShowRow(ZRAtPeerListItem& row, IZRVisitor& visitor, size_t index)
 {
     row.SetVisitor(visitor);
+    row.SetStyle(int32_t(index) == m_marked ? u"AtPeerRowMarked" : u"AtPeerRow");
     if (const auto line = row.GetParent()->FindByName(u"splitLine"))
         line->SetHidden(index + 1 == m_rows.GetEntries().size());
 }

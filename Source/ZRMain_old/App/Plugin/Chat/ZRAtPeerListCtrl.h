@@ -20,6 +20,11 @@ public:
     HRESULT ShowUsers(std::span<const uint64_t> uids);
     void HideList() { Show({}); }
 
+    // The one whom a key would choose, at first the top one; null while the list is hidden.
+    ComPtr<IZRVisitor> GetMarked() const;
+    // Marks the next one, up or down, and scrolls to it.
+    void MoveMark(int32_t step);
+
 private:
     ComPtr<IZRVisitorMgr> GetVisitorMgr() const;
     HRESULT Show(ZRVisitors candidates);
@@ -28,5 +33,6 @@ private:
 
     WeakPtr<IZRPlugin> m_plugin;
     ComPtr<IQVListView> m_view;
+    int32_t m_marked = 0;
     ZRRowList<ComPtr<IZRVisitor>, ZRAtPeerListItem> m_rows;
 };

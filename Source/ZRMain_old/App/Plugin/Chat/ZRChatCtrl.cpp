@@ -66,11 +66,9 @@ void ZRChatCtrl::FollowInput()
     OnMessageOf(m_input, QVMsg::KeyDown,
                 [this](QVMessage& message)
                 {
-                    if (message.key != QVKey::Escape)
-                        return;
-                    m_picker.Hide();
-                    if (m_candidates)
-                        m_candidates->HideList();
+                    message.handled = ChooseByKey(message.key);
+                    if (!message.handled && message.key == QVKey::Escape)
+                        m_picker.Hide();
                 });
 }
 
@@ -164,6 +162,22 @@ void ZRChatCtrl::TrackMention()
         m_candidates->HideList();
 }
 
+bool ZRChatCtrl::ChooseByKey(uint32_t key)
+{
+    const auto marked = m_candidates && !m_input->IsComposing() ? m_candidates->GetMarked() : nullptr;
+    if (!marked)
+        return false;
+    switch (key)
+    {
+    case QVKey::Return:
+    case QVKey::Tab: InsertAtPeer(marked->GetUid(), marked->GetNick()); return true;
+    case QVKey::Up: m_candidates->MoveMark(-1); return true;
+    case QVKey::Down: m_candidates->MoveMark(1); return true;
+    case QVKey::Escape: m_candidates->HideList(); return true;
+    default: return false;
+    }
+}
+
 HRESULT ZRChatCtrl::SearchAtPeer(std::u16string_view key)
 {
     if (!m_candidates)
@@ -216,6 +230,7 @@ void ZRChatCtrl::Send()
         return m_view.AddPrompt(KZLoadString(u"NetWorkNoTextErrorMsg"));
     if (const uint64_t seconds = m_flood.GetLockedSeconds())
         return PromptTooOften(seconds);
+    m_typed[message] = m_input->GetContent();
     m_input->Clear();
     m_pConv->Send(message, m_sendResults);
     m_view.AddChatMessage(*message);
@@ -230,6 +245,7 @@ void ZRChatCtrl::PromptTooOften(uint64_t seconds)
 
 void ZRChatCtrl::OnSent(uint32_t code, IZRMessage* message)
 {
+    const auto typed = m_typed.extract(message);
     const bool isMuted = code == ErrorCode::ChatMuted;
     if (!message || (!isMuted && code != ErrorCode::ChatNetworkError))
         return;
@@ -239,6 +255,9 @@ void ZRChatCtrl::OnSent(uint32_t code, IZRMessage* message)
                                      {{u"MSG", *preview}}));
     else
         m_view.AddPrompt(KZLoadString(isMuted ? u"JinyanNoTextErrorMsg" : u"NetWorkNoTextErrorMsg"));
+    // After a network failure, others may have read it all the same.
+    if (isMuted && typed && m_input->GetLength() == 0 && !m_input->IsComposing())
+        m_input->PutBack(typed.mapped());
 }
 
 // --- Receiving

@@ -38,6 +38,8 @@ private:
     void OnInputKey(QVMessage& message);
     void OnInputNotify(const IKZData& notice);
     void TrackMention();
+    // False for a key that the list of candidates has no use for.
+    bool ChooseByKey(uint32_t key);
     void OnSelectFace(const TFACECELL& cell);
     void ShowTooLong();
 
@@ -55,6 +57,8 @@ private:
     ComPtr<IZRConversation> m_pConv;
     ZRFloodGuard m_flood;
     std::optional<ZRChatRichEdit::MentionKey> m_mention;
+    // For each message that is on its way.
+    std::map<IZRMessage*, ZRChatRichEdit::Content> m_typed;
 
     ZROutputChatView m_view;
     CFaceSelWnd m_picker;

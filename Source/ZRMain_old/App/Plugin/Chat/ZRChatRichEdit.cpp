@@ -22,7 +22,7 @@ ComPtr<IZRMessageElement> TextElement(std::u16string_view text)
 std::u16string TextOf(const IWJRichAtPeerObj& mention) { return mention.GetText() + u' '; }
 
 // The units that a message counts: a mention is a text in it, and a face is one unit.
-int32_t CountUnits(const std::vector<IQVRichEdit::Piece>& content)
+int32_t CountUnits(const ZRChatRichEdit::Content& content)
 {
     int32_t units = 0;
     for (const auto& [text, object] : content)
@@ -88,6 +88,15 @@ ComPtr<IZRChatMessage> ZRChatRichEdit::GetMessage() const
     if (peers->Count())
         message->SetAtPeers(*peers);
     return message;
+}
+
+void ZRChatRichEdit::PutBack(const Content& content)
+{
+    for (const auto& [text, object] : content)
+        if (object)
+            InsertObject(object, true);
+        else
+            ReplaceSel(text);
 }
 
 std::optional<ZRChatRichEdit::MentionKey> ZRChatRichEdit::GetMentionKey() const

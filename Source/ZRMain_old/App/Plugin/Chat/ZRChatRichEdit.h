@@ -12,6 +12,7 @@ public:
     static constexpr GUID clsid = "{3D6B90E4-57AC-4F18-B2D9-C84E17A05F63}"_guid;
     static constexpr GUID iid = "{EEDFD405-FDAF-4A2F-BAF8-457CB4AF7D2D}"_guid;
 
+    using Content = std::vector<Piece>;
     // What is being typed after an "@".
     struct MentionKey
     {
@@ -23,6 +24,8 @@ public:
 
     // Null while it is empty. Caret and selection stay.
     ComPtr<IZRChatMessage> GetMessage() const;
+    // Into the empty edit, what it held before.
+    void PutBack(const Content& content);
     // What is being typed at the caret.
     std::optional<MentionKey> GetMentionKey() const;
     // The mention replaces what was typed, else the selection. False when there is no room for it.

@@ -1,6 +1,7 @@
 #include "Tests/ZRMain_old/App/Plugin/Chat/ChatTest.h"
 
 #include "Platform/Gui/IQVListView.h"
+#include "Platform/Gui/Keys.h"
 #include "Platform/Windows/System.h"
 #include "Server/Features/Gift/GiftFeature.h"
 #include "Server/Features/Gift/Shop.h"
@@ -143,10 +144,17 @@ TEST_F(TypingTest, AnEveningOfChatting)
     serverRoom.Silence(self, 15'000);
     person.Commit(u"一二😀四"), Send(u"");
     EXPECT_THAT(LastRows(2), ElementsAre("一二😀四", "“一二😀…”没有发出：你已被禁言"));
-    pause(5), Send(u"一二三");
+    EXPECT_EQ(input->GetText(), u"一二😀四") << "it comes back";
+    pause(5), input->SetText(u"一二三");
+    person.Key(enter), person.Type(u"x"), Turn(0);
     EXPECT_THAT(LastRows(1), ElementsAre("“一二三”没有发出：你已被禁言"));
-    pause(5), input->InsertSysFace(0), Send(u"");
+    EXPECT_EQ(input->GetText(), u"x") << "but not into what is written since";
+    pause(5), input->SetText({}), input->InsertSysFace(0), Send(u"");
     EXPECT_THAT(LastRows(1), ElementsAre("消息没有发出：你已被禁言"));
+    pause(4), Send(u"@雨"), Send(u"ok");
+    EXPECT_THAT(LastRows(1), ElementsAre("“@小雨…”没有发出：你已被禁言"));
+    pause(1), Send(u"");
+    EXPECT_THAT(Heard(other, self), ElementsAre("MIF|face 0|@小雨 |ok"));
     pause(5);
 
     // Loses the connection
@@ -317,6 +325,44 @@ TEST_F(TypingTest, TheListOfCandidatesGrowsAsFarAsThereIsRoom)
 
     Query<IZRChatPlugin>(center->GetPlugin(ZRPluginKey::Chat))->InsertAtPeer(7, u"Ann");
     EXPECT_EQ(input->GetMessage()->GetText(), u"@Sel12 @Ann ") << "where none is typed, nothing is replaced";
+}
+
+TEST_F(TypingTest, KeysChooseACandidateAndSendNothing)
+{
+    for (int32_t number = 10; number < 40; ++number)
+        Bring("Sel" + std::to_string(number));
+    const auto chosenBy = [this](std::initializer_list<uint32_t> keys)
+    {
+        input->Clear();
+        person.Type(u"@S");
+        for (const uint32_t key : keys)
+            person.Key(key);
+        EXPECT_TRUE(input->HasFocus());
+        EXPECT_THAT(Candidates(), IsEmpty());
+        return Util::Convert::Utf8FromWS(input->GetMessage()->GetText());
+    };
+    using namespace QVKey;
+    EXPECT_EQ(chosenBy({Return}), "@Sel10 ");
+    EXPECT_EQ(chosenBy({Up, Down, Down, Up, Tab}), "@Sel11 ");
+    EXPECT_EQ(chosenBy({Escape}), "@S");
+
+    person.Type(u"e");
+    for (int32_t row = 0; row < 40; ++row)
+        person.Key(Down);
+    const RECT marked = Candidates().back()->GetRectInWindow();
+    EXPECT_EQ(marked.bottom, Find(u"AtPeerListView")->GetRectInWindow().bottom) << "the mark is in sight";
+    person.Compose(u"l");
+    person.Key(Return);
+    EXPECT_EQ(Candidates().size(), 30u) << "an input method keeps its keys";
+    person.Commit(u"l3");
+    person.Key(Return);
+    EXPECT_EQ(input->GetMessage()->GetText(), u"@Sel30 ") << "other candidates, from the top";
+
+    EXPECT_THAT(Rows(), IsEmpty());
+    person.Key(Return);
+    EXPECT_THAT(Rows(), ElementsAre("Self:", "@Sel30 "));
+    person.Key(Tab);
+    EXPECT_FALSE(input->HasFocus()) << "without the list";
 }
 
 TEST_F(TypingTest, WhatIsWrittenAfterAMentionArrives)
