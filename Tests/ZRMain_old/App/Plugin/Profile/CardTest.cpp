@@ -252,6 +252,13 @@ TEST_P(ProfileCardLookTest, TheOwnProfileIsEditedFieldByField)
     List(u"Country")->SetText(u"中国");
     List(u"Province")->SetText(u"四川");
     List(u"City")->SetText(u"乐山");
+    for (const auto* const height : {u"0", u"251", u"999"})
+    {
+        Type(u"Heigh", height);
+        Click(u"SaveBtn");
+        EXPECT_EQ(Texts(u"FieldTip"), "请填写 1 到 250 之间的数字，也可以留空");
+    }
+    LeavePicture("Profile-edit-height");
     Type(u"Heigh", u"170");
     Type(u"Weight", u"6x");
     LeavePicture("Profile-edit");
@@ -274,6 +281,7 @@ TEST_P(ProfileCardLookTest, TheOwnProfileIsEditedFieldByField)
     EXPECT_EQ(Texts(u"Nick") + Texts(u"comefrom"), "新名字四川乐山");
     EXPECT_EQ(card->GetCaption(), u"新名字");
     EXPECT_THAT(Texts(u"personal"), EndsWith("女  双鱼座  170cm  6kg"));
+    EXPECT_THAT(log.Take("Assert"), IsEmpty());
 }
 
 TEST_F(ProfileCardTest, TellsNothingOfAProfileThatIsStillOnItsWay)
@@ -598,6 +606,21 @@ TEST_F(ProfileCardTest, APictureOfAnyShapeIsCutToASquareThatIsNeverEnlarged)
             EXPECT_EQ(CxImage::Load(file).Size(), (SIZE{side, side}));
         }
     EXPECT_THAT(TakeBoxes(), IsEmpty());
+
+    nextFile = folder.path + u"/broken.png";
+    FS::WriteFile(nextFile, "no picture");
+    const WhileModal inside(
+        [&](IQVWin& editor)
+        {
+            const auto save = editor.FindByName(u"btnSavePic");
+            EXPECT_FALSE(save->IsEnabled());
+            nextFile = photoFile;
+            GuiDriver(&editor).Click(u"btnReSelect");
+            EXPECT_TRUE(save->IsEnabled());
+            GuiDriver(&editor).Key(QVKey::Return);
+        });
+    EXPECT_NE(ZRProfileImageEditorWnd::PickAndCut(card, ZRPictureKind::Head), u"");
+    EXPECT_EQ(TakeBoxes().size(), 1u);
 }
 
 TEST(ClipSquare, StaysASquareInsideItsArea)

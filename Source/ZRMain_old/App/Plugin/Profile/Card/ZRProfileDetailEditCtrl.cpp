@@ -129,16 +129,14 @@ void ZRProfileDetailEditCtrl::Load(const ZRProfileForm& form, const std::u16stri
 
 void ZRProfileDetailEditCtrl::FillBirthday()
 {
-    m_month->Clear();
+    // The month comes first: each of the two fills the days, and a year without a month has none.
+    Fill(*m_month, Numbers(1, 12), {FromNumber(m_loaded.birthMonth)}, 0);
     Fill(*m_year, Numbers(firstYear, uint32_t(Clock::Today().year)), {FromNumber(m_loaded.birthYear)},
          usualYear - firstYear);
-    Fill(*m_month, Numbers(1, 12), {FromNumber(m_loaded.birthMonth)}, 0);
 }
 
 void ZRProfileDetailEditCtrl::FillDays()
 {
-    if (m_month->GetSelected() < 0) // the months are filled after the years
-        return;
     const uint32_t day = m_loaded.birthDay;
     Fill(*m_day, Numbers(1, uint32_t(DaysIn(*m_year, *m_month))), {FromNumber(day && day <= 31 ? day : 1)});
 }
@@ -185,6 +183,9 @@ std::optional<ZRProfileForm> ZRProfileDetailEditCtrl::Read()
         return ShowFieldTip(*m_nick, u"NicknameEmpty"), std::nullopt;
     if (m_country->GetSelected() < 0)
         return ShowFieldTip(*m_country, u"CountryEmpty"), std::nullopt;
+    for (const auto& box : {m_height, m_weight})
+        if (!box->GetText().empty() && !ZRUserTexts::IsMeasure(NumberIn(box->GetText())))
+            return ShowFieldTip(*box, u"MeasureOutOfRange"), std::nullopt;
 
     // A declaration that no list offers stays as it is.
     const auto chosen = [](const IQVComboBox& list, const std::u16string& otherwise)

@@ -18,7 +18,7 @@ public:
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
     void Load(const ZRProfileForm& form, const std::u16string& usualNick);
     const ZRProfileForm& GetLoaded() const { return m_loaded; }
-    // Nothing, and a tip at the field, when one is missing.
+    // Nothing, and a tip at the field, when one is missing or impossible.
     std::optional<ZRProfileForm> Read();
 
 private:

@@ -112,6 +112,8 @@ bool ZRProfileImageEditorWnd::LoadPicture(std::u16string_view path)
     m_display = TextureOf(m_source, size);
     PlaceSquare();
     UpdatePreview();
+    if (const auto save = Find(u"btnSavePic"))
+        save->SetEnabled(true);
     return true;
 }
 
