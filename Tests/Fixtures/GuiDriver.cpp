@@ -1,5 +1,6 @@
 #include "Tests/Fixtures/GuiDriver.h"
 
+#include "Platform/Core/Clock.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Graphics/ScreenDpi.h"
 #include "Platform/Gui/IQVText.h"
@@ -57,6 +58,14 @@ void CollectPictures(QVWindow& window, std::vector<std::pair<QPoint, QImage>>& p
             CollectPictures(QVWindow::Of(*other), pictures);
 }
 
+// What has just changed in it was there for long.
+void Settle(QVNode& node)
+{
+    node.changedAt = 0;
+    for (const auto& child : node.children.All())
+        Settle(QVNode::Of(*child));
+}
+
 // The widget that the toolkit gives the keys to.
 QWidget* FocusOf(IQVWin& window)
 {
@@ -81,7 +90,7 @@ void GuiDriver::SendPointer(int type, uint32_t button)
     PretendCursorPos(QVWindow::Of(*m_window).OnScreen().ToScreen(point));
     QMouseEvent event(QEvent::Type(type), point, surface->mapToGlobal(point),
                       Qt::MouseButton(int(ButtonsOf(button))), ButtonsOf(m_pressed), Qt::NoModifier);
-    event.setTimestamp(s_time);
+    event.setTimestamp(Clock::Now64() + s_time);
     QApplication::sendEvent(surface, &event);
 }
 
@@ -101,6 +110,8 @@ void GuiDriver::Move(IQVElement* element)
 void GuiDriver::Press(uint32_t button)
 {
     s_time += pause;
+    if (pause > reactionTime)
+        Settle(QVWindow::Of(*m_window).OnScreen().Root());
     m_pressed |= button;
     SendPointer(QEvent::MouseButtonPress, button);
 }

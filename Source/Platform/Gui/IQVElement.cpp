@@ -162,6 +162,8 @@ void IQVElement::SetHidden(bool hidden)
     m_node->RedrawAll();
     if (hidden)
         m_node->GiveUpFocus();
+    else
+        m_node->changedAt = Clock::Now64();
     if (m_node->window)
         hidden ? m_node->window->Hide() : m_node->window->Show(false);
     m_node->Relayout();
@@ -172,7 +174,7 @@ void IQVElement::ChangeMeaning() { m_node->changedAt = Clock::Now64(); }
 void IQVElement::SetEnabled(bool enabled)
 {
     if (enabled && !IsEnabled())
-        m_node->enabledAt = Clock::Now64();
+        m_node->changedAt = Clock::Now64();
     m_node->SetState(QVLooks::Disabled, !enabled);
     if (!enabled)
         m_node->GiveUpFocus();

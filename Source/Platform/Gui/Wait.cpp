@@ -22,7 +22,7 @@ struct Waiting
         {
             QVNode& node = QVNode::Of(*element);
             node.waits = uint8_t(node.waits + change);
-            node.enabledAt = Clock::Now64();
+            node.changedAt = Clock::Now64();
             node.GiveUpFocus();
             node.RedrawAll();
         }

@@ -35,3 +35,5 @@ void PretendCursorPos(POINT screen);
 
 // The longest time between the two presses of a double click, in milliseconds.
 uint32_t GetDoubleClickTime();
+// So long a hand is on its way, in milliseconds: what has changed meanwhile was not seen when it set out.
+constexpr uint64_t reactionTime = 300;

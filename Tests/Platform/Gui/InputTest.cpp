@@ -1,6 +1,9 @@
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/Keys.h"
 #include "Platform/Gui/Private/Window.h"
+#include "Platform/Gui/StandFor.h"
+#include "Platform/Gui/Wait.h"
+#include "Platform/Windows/System.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
 class InputTest : public GuiTest
@@ -150,15 +153,56 @@ TEST_F(InputTest, TheSecondHalfOfADoubleClickIsForWhatTheFirstMetAndForNoCareful
     EXPECT_EQ(heard, "PSAAFN");
 
     heard.clear();
+    person->pause = 0; // the clock says it all
     for (const char16_t* name : {u"First", u"Plain"})
     {
-        person->pause = 1000;
-        person->Click(Find(name));
-        person->pause = 250;
-        for (int click = 0; click < 8; ++click)
+        Clock::Advance(1000);
+        for (int click = 0; click < 9; ++click, Clock::Advance(250))
             person->Click(Find(name));
     }
     EXPECT_EQ(heard, "FNFPPP") << "who goes on for a second means what is there";
+}
+
+TEST_F(InputTest, APressIsForWhatWasThereWhenTheHandSetOut)
+{
+    uint64_t who = 0;
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"it is about somebody else", [&] { StandFor(Find(u"Row"), ++who); }},
+        {"it has come on", [this] { Find(u"Row")->SetEnabled(false), Find(u"Row")->SetEnabled(true); }},
+        {"it was waiting", [this] { (void)WaitWith({Find(u"Up").Get()}); }},
+        {"it has come into sight", [this] { Find(u"Row")->SetHidden(true), Find(u"Row")->SetHidden(false); }},
+        {"its window has come", [this] { window->SetHidden(true), window->SetHidden(false); }}};
+    for (const auto& [what, change] : changes)
+    {
+        SCOPED_TRACE(what);
+        Show(R"(<Frame name="Row" size="200,100"><Button name="Up" size="50,20"/></Frame>)");
+        int clicks = 0;
+        listener.On(Find(u"Up"), QVEvent::Click, [&] { ++clicks; });
+        person->pause = 0; // the clock says it all
+        const auto clickAfter = [&](uint64_t milliseconds)
+        {
+            Clock::Advance(milliseconds);
+            person->Click(u"Up");
+            return clicks;
+        };
+        EXPECT_EQ(clickAfter(1000), 1);
+        Clock::Advance(1000);
+        change();
+        EXPECT_EQ(clickAfter(reactionTime - 1), 1);
+        EXPECT_EQ(clickAfter(1000), 2);
+        change();
+        EXPECT_EQ(clickAfter(reactionTime + 1), 2) << "quick presses belong to what the first one met";
+        Clock::Advance(1000);
+        change();
+        EXPECT_EQ(clickAfter(reactionTime), 3);
+
+        Clock::Advance(1000);
+        person->Press();
+        change();
+        Clock::Advance(1000);
+        person->Release();
+        EXPECT_EQ(clicks, 3) << "it has changed under the button";
+    }
 }
 
 TEST_F(InputTest, NobodyDragsWithAButtonWhoseReleaseTheDesktopHasKept)

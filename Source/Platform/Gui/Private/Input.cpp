@@ -1,13 +1,11 @@
 #include "Platform/Gui/Private/Input.h"
 
-#include "Platform/Core/Clock.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/IQVScrollView.h"
 #include "Platform/Gui/IQVTipWin.h"
 #include "Platform/Gui/Keys.h"
 #include "Platform/Gui/Private/Window.h"
-#include "Platform/Windows/System.h"
 
 #include <QFocusEvent>
 
@@ -45,16 +43,6 @@ bool PressesAgain(IQVElement* target, const QEvent& event)
     const bool presses =
         key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter || key.key() == Qt::Key_Space;
     return presses && key.isAutoRepeat() && Query<IQVButton>(target);
-}
-
-// Whoever clicks after this time has seen what lies there, and means it.
-constexpr uint64_t unseen = 1000;
-
-bool HasNewMeaning(QVNode* node)
-{
-    while (node && !(node->changedAt && Clock::Now64() - *node->changedAt < unseen))
-        node = node->parent;
-    return node;
 }
 
 void CollectFocusable(QVNode& node, std::vector<QVNode*>& found)
@@ -100,33 +88,13 @@ void QVInput::Move(QPointF point, uint32_t flags, QEvent* event)
     FollowTooltip();
 }
 
-// Quick presses in a row are meant for what the first one met. A later one is dropped if something else lies
-// there by now, or if it meets a careful button, which may offer the next step already.
-bool QVInput::IsMeantForAnother(IQVElement* target, const QMouseEvent& press)
-{
-    constexpr qreal shake = 5;
-    // A careful button is off until the server has answered, and a hand that has waited for that may just be
-    // on its way down once more.
-    constexpr uint64_t reaction = 500;
-    const auto button = Query<IQVButton>(target);
-    const bool isCareful = button && button->IsCareful();
-    const auto last = std::exchange(s_last, {press.globalPosition(), press.timestamp()});
-    const bool isElsewhere = (s_last.place - last.place).manhattanLength() > shake;
-    if (isElsewhere || s_last.time - last.time > GetDoubleClickTime() || s_last.time - s_first.time >= unseen)
-    {
-        s_first = {this, m_point, target, s_last.time};
-        return isCareful && !isElsewhere && Clock::Now64() - QVNode::Of(*target).enabledAt < reaction;
-    }
-    return s_first.input != this || HitTest(s_first.point).Get() != s_first.target || isCareful;
-}
-
 void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* event)
 {
     m_point = point;
     HideTooltip();
     const ComPtr<IQVElement> target = HitTest(point);
-    if (target->IsDestroyed() || IsMeantForAnother(target, static_cast<const QMouseEvent&>(*event)) ||
-        HasNewMeaning(QVNode::Of(target)))
+    if (target->IsDestroyed() ||
+        !s_presses.Admit(*this, point, *target, static_cast<const QMouseEvent&>(*event)))
         return;
     if (button)
         SetPressed(target, button == QVMessage::LeftButton);
@@ -166,7 +134,7 @@ void QVInput::Release(uint32_t button, QPointF point, uint32_t flags, QEvent* ev
     QVMessage up = MakeMessage(MessagesOf(button).up, flags, &native);
     QVNode::Of(*target).Send(up);
 
-    if (!pressed || pressed->IsDestroyed() || under->IsDestroyed() || HasNewMeaning(QVNode::Of(pressed)))
+    if (!pressed || pressed->IsDestroyed() || under->IsDestroyed() || !s_presses.IsSame(*pressed))
         return;
     if (QVNode* const clicked = CommonAncestor(QVNode::Of(pressed), QVNode::Of(under)))
     {
@@ -378,8 +346,7 @@ void QVInput::Forget(const QVNode& node)
     for (ComPtr<IQVElement>* held : {&m_pressed, &m_focus, &m_draggedOver, &m_tipped})
         if (isGone(*held))
             *held = nullptr;
-    if (s_first.target == &node.element)
-        s_first.target = nullptr; // a new element may get its address
+    s_presses.Forget(node);
     // An element that moves to another parent takes its children along.
     Withdraw(node);
 }

@@ -3,8 +3,7 @@
 #include "Platform/Gui/IQVTipWin.h"
 #include "Platform/Gui/Private/Native.h"
 #include "Platform/Gui/Private/Node.h"
-
-class QMouseEvent;
+#include "Platform/Gui/Private/Presses.h"
 
 // Turns what pointer and keyboard do in a window into messages to its elements. Points are pixels in the
 // window.
@@ -29,6 +28,9 @@ public:
     // when the element there takes it.
     bool Drag(QEvent* native, std::optional<QPointF> point);
 
+    // The window itself where there is nothing else.
+    ComPtr<IQVElement> HitTest(QPointF point) const;
+
     void SetFocus(QVNode* node, bool byUser = false);
     // The element with the focus looks like it only while the window has the keys.
     void ShowFocus(bool hasKeys);
@@ -48,9 +50,7 @@ public:
 private:
     using Chain = std::vector<ComPtr<IQVElement>>;
 
-    ComPtr<IQVElement> HitTest(QPointF point) const;
     QVMessage MakeMessage(uint32_t number, uint32_t flags, QVNativeEvent* native) const;
-    bool IsMeantForAnother(IQVElement* target, const QMouseEvent& press);
     void Hover(IQVElement* under);
     void SetPressed(IQVElement* element, bool isSeen);
     void FindCursor(IQVElement* target);
@@ -58,21 +58,7 @@ private:
     void ShowTooltip();
     void HideTooltip();
 
-    // The first press of a row of quick ones, in whichever window. Its pointers are only compared.
-    struct FirstPress
-    {
-        const QVInput* input;
-        QPointF point;
-        const IQVElement* target;
-        uint64_t time;
-    };
-    static inline FirstPress s_first{};
-    struct LastPress
-    {
-        QPointF place; // on the screen
-        uint64_t time;
-    };
-    static inline LastPress s_last{};
+    static inline QVPresses s_presses; // in whichever window
 
     QVWindow& m_window;
     Chain m_hovered; // from the root to the nearest

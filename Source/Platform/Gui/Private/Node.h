@@ -144,9 +144,9 @@ public:
     bool collapses = false; // hidden while it has nothing to show
     bool yields = false;    // in a panel, takes the room that is left over only when no other does
     bool keepsRoom = false; // in a panel, while it is hidden
-    uint64_t enabledAt = 0; // after it was off
-    // Its meaning; see ChangeMeaning.
-    std::optional<uint64_t> changedAt;
+    uint64_t standsFor = 0;
+    // When a click here last began to do what it does: it came into sight, or on, or is about somebody else.
+    uint64_t changedAt = 0;
     enum class Focus : uint8_t
     {
         Never,

@@ -1,5 +1,6 @@
 #include "Platform/Gui/Private/Window.h"
 
+#include "Platform/Core/Clock.h"
 #include "Platform/Graphics/Private/QtRect.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/IQVText.h"
@@ -102,6 +103,8 @@ void QVWindow::Show(bool activate)
     // A pop-up without an owner would get lost behind the window that it was opened from.
     if (!owner && leaving != Leaving::Stays)
         SetOwner(MainWindow());
+    if (!IsShown())
+        Root().changedAt = Clock::Now64();
     shown = &element;
     m_shownAt = ++s_showings;
     if (activate && kind != Kind::Tip)

@@ -1,0 +1,47 @@
+#include "Platform/Gui/Private/Presses.h"
+
+#include "Platform/Core/Clock.h"
+#include "Platform/Gui/IQVButton.h"
+#include "Platform/Gui/Private/Input.h"
+#include "Platform/Windows/System.h"
+
+#include <QMouseEvent>
+
+namespace
+{
+// Whoever goes on for so long with quick presses means what is there by now.
+constexpr uint64_t longestRow = 1000;
+
+bool HasChangedSince(const IQVElement& element, uint64_t clock)
+{
+    const QVNode* node = &QVNode::Of(element);
+    while (node && node->changedAt < clock)
+        node = node->parent;
+    return node;
+}
+} // namespace
+
+bool QVPresses::Admit(const QVInput& input, QPointF point, IQVElement& target, const QMouseEvent& press)
+{
+    constexpr qreal shake = 5;
+    const Last before = std::exchange(m_last, {press.globalPosition(), press.timestamp(), Clock::Now64()});
+    const bool isRepeated = (m_last.place - before.place).manhattanLength() <= shake &&
+                            m_last.time - before.time <= GetDoubleClickTime() &&
+                            m_last.time - m_first.time < longestRow;
+    if (!isRepeated)
+        m_first = {&input, point, &target, m_last.time, m_last.clock};
+    // A row of quick presses belongs to what the first one met.
+    if (HasChangedSince(target, m_first.clock - reactionTime + 1))
+        return false;
+    const auto button = Query<IQVButton>(&target);
+    return !isRepeated || (m_first.input == &input && input.HitTest(m_first.point).Get() == m_first.target &&
+                           !(button && button->IsCareful()));
+}
+
+bool QVPresses::IsSame(const IQVElement& pressed) const { return !HasChangedSince(pressed, m_last.clock); }
+
+void QVPresses::Forget(const QVNode& node)
+{
+    if (m_first.target == &node.element)
+        m_first.target = nullptr; // a new element may get its address
+}

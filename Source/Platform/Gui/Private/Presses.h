@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Platform/Gui/Private/Node.h"
+
+class QMouseEvent;
+class QVInput;
+
+// Says which presses count. A hand is slower than a room full of people: it presses what it saw a moment ago,
+// and the second half of a double click comes before anybody has seen what the first one did.
+class QVPresses
+{
+public:
+    // To be told of each press, in whichever window. False when the press was meant for something else than
+    // the element that it meets.
+    bool Admit(const QVInput& input, QPointF point, IQVElement& target, const QMouseEvent& press);
+    // Whether the element that was pressed last still does what it did then.
+    bool IsSame(const IQVElement& pressed) const;
+    void Forget(const QVNode& node);
+
+private:
+    // The first of a row of quick presses. Its pointers are only compared.
+    struct First
+    {
+        const QVInput* input;
+        QPointF point;
+        const IQVElement* target;
+        uint64_t time; // of the hand
+        uint64_t clock;
+    };
+    struct Last
+    {
+        QPointF place; // on the screen
+        uint64_t time;
+        uint64_t clock;
+    };
+
+    First m_first{};
+    Last m_last{};
+};
