@@ -2,6 +2,7 @@
 
 #include "Platform/Gui/IQVListView.h"
 #include "Platform/Gui/Listener.h"
+#include "Platform/Gui/StandFor.h"
 
 #include <map>
 
@@ -55,15 +56,11 @@ public:
     // The list stays scrolled as it is, as far as the entries reach.
     void SetEntries(std::vector<Entry> entries)
     {
-        const std::vector<Entry> before = std::exchange(m_entries, std::move(entries));
+        m_entries = std::move(entries);
         for (const auto& element : m_plan.whileEmpty)
             if (element)
                 element->SetHidden(!m_entries.empty());
         Refresh();
-        if constexpr (std::equality_comparable<Entry>)
-            for (const auto& [frame, index] : m_places)
-                if (index < std::min(before.size(), m_entries.size()) && before[index] != m_entries[index])
-                    frame->ChangeMeaning();
     }
     const std::vector<Entry>& GetEntries() const { return m_entries; }
 
@@ -81,12 +78,7 @@ private:
         if (!row)
             return;
         m_rows[frame] = row;
-        m_listener.OnDestroyed(row,
-                               [this, frame]
-                               {
-                                   m_rows.erase(frame);
-                                   m_places.erase(frame);
-                               });
+        m_listener.OnDestroyed(row, [this, frame] { m_rows.erase(frame); });
     }
 
     ComPtr<Row> MakeRow(IQVFrame* frame)
@@ -107,15 +99,29 @@ private:
 
     void ShowRow(IQVFrame* frame, size_t index)
     {
-        m_places[frame] = index;
-        if (const auto found = m_rows.find(frame); found != m_rows.end() && index < m_entries.size())
-            m_plan.bind(*ComPtr<Row>(found->second), m_entries[index], index);
+        const auto found = m_rows.find(frame);
+        if (found == m_rows.end() || index >= m_entries.size())
+            return;
+        StandFor(frame, SubjectOf(m_entries[index]));
+        m_plan.bind(*ComPtr<Row>(found->second), m_entries[index], index);
+    }
+
+    // A row of another kind of entry says by itself what it stands for.
+    static uint64_t SubjectOf(const Entry& entry)
+    {
+        if constexpr (requires { entry->GetUid(); })
+            return entry->GetUid();
+        else if constexpr (requires { entry.uid; })
+            return entry.uid;
+        else if constexpr (std::same_as<Entry, std::u16string>)
+            return std::hash<Entry>()(entry);
+        else
+            return 0;
     }
 
     Plan m_plan;
     std::vector<Entry> m_entries;
     std::map<IQVFrame*, ComPtr<Row>> m_rows;
-    std::map<IQVFrame*, size_t> m_places;
     SinkPtr<IQVListViewSink> m_events;
     QVListener m_listener;
 };

@@ -3,6 +3,7 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Gui/IQVLabel.h"
+#include "Platform/Gui/StandFor.h"
 #include "ZRMain_old/App/Ctrl/ZRUserTexts.h"
 
 namespace
@@ -62,6 +63,7 @@ void ZRUserInfoCtrlLogic::SetUser(IQVElement* control, IZRUser* user)
         return;
     m_control = control;
     m_user = user;
+    StandFor(control, user ? user->GetUid() : 0);
     m_userEvents.SetEvtSrc(user, true);
     ShowHead();
     ShowTexts();

@@ -1,6 +1,7 @@
 #include "Platform/Core/Files.h"
 #include "Platform/Graphics/CxImage.h"
 #include "Platform/Gui/Keys.h"
+#include "Platform/Windows/System.h"
 #include "Tests/Fixtures/FeatureTest.h"
 #include "VUdod/Base/Util/CachedHttpDownload.h"
 #include "VUdod/Base/Util/ImageUrl.h"
@@ -8,6 +9,7 @@
 #include "ZRMain_old/App/Ctrl/Photos/ImageWallCtrl.h"
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 namespace
 {
@@ -111,7 +113,6 @@ TEST_F(ImageWallTest, PagesReachEveryPhotoOnce)
         wall->SetSize(width, 100);
         ASSERT_EQ(wall->SetCellLayout(cells, 100, withAddCell), S_OK);
         wall->SetImageList(Album(photos));
-        Clock::Advance(1000);
         EXPECT_FALSE(IsSeen(Find(u"PagePrev")));
         EXPECT_EQ(wall->SetCellLayout(1, 1, false), S_FALSE);
         EXPECT_EQ(wall->SetCellLayout(5, 0, false), S_FALSE);
@@ -140,6 +141,25 @@ TEST_F(ImageWallTest, FetchesOnlyWhatIsInSightAndTellsWhatIsToBeDeleted)
     wall->SetImageList({Album(30).back()});
     wall->Destroy();
     EXPECT_FALSE(CKZHttpDownload::IsAnyRunning());
+}
+
+TEST_F(ImageWallTest, DeletesNoPhotoThatHasJustComeUnderThePointer)
+{
+    wall->SetSize(500, 100);
+    wall->SetCellLayout(5, 100, false);
+    wall->ShowDeleteButtons(true);
+    std::vector<std::u16string> photos = Album(3);
+    wall->SetImageList(photos);
+    Clock::Advance(1000);
+    person.pause = 0; // the clock says it all
+    photos.insert(photos.begin(), Album(4).back());
+    wall->SetImageList(photos);
+    Clock::Advance(reactionTime - 1);
+    person.Click(u"deletebtn");
+    EXPECT_THAT(told, IsEmpty());
+    Clock::Advance(1000);
+    person.Click(u"deletebtn");
+    EXPECT_THAT(told, ElementsAre("-0"));
 }
 
 TEST_F(ImageWallTest, CutsAWidePhotoInsteadOfSqueezingIt)

@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Ctrl/Photos/ImageWallCtrl.h"
 
 #include "Platform/Core/Log.h"
+#include "Platform/Gui/StandFor.h"
 #include "ZRMain_old/App/Ctrl/Photos/ZRShapedImageHelper.h"
 
 #include <algorithm>
@@ -116,12 +117,8 @@ std::unique_ptr<ImageWallCtrl::Cell> ImageWallCtrl::MakeCell(uint32_t place)
 
 void ImageWallCtrl::SetImageList(std::vector<std::u16string> urls)
 {
-    const bool hadPhotos = !std::exchange(m_urls, std::move(urls)).empty();
+    m_urls = std::move(urls);
     ShowPage(0);
-    // A photo that was just uploaded has moved all others on.
-    for (const auto& cell : m_cells)
-        if (hadPhotos)
-            cell->frame->ChangeMeaning();
 }
 
 void ImageWallCtrl::RemoveImage(size_t index)
@@ -155,6 +152,7 @@ void ImageWallCtrl::ShowPage(size_t start)
         cell->photo = item++ - firstPhoto;
         const std::u16string url = cell->photo < m_urls.size() ? m_urls[cell->photo] : u"";
         cell->frame->SetHidden(url.empty());
+        StandFor(cell->frame, std::hash<std::u16string>()(url));
         cell->image->SetPicture(placeholder);
         cell->SetImageUrl(url);
     }

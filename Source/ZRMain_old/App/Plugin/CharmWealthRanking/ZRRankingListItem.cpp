@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Log.h"
 #include "Platform/Core/StringTable.h"
+#include "Platform/Gui/StandFor.h"
 #include "ZRMain_old/App/Ctrl/ZRDatingHat.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
@@ -42,6 +43,7 @@ void ZRRankingListItem::SetData(const ZRCharmWealthRankingInfo& entry)
     if (entry == m_entry)
         return;
     m_entry = entry;
+    StandFor(this, entry.uid);
     ShowWithTip(*m_name, entry.name);
     ShowWithTip(*m_money, Format(u"%u", entry.value));
     m_hat->SetPicture(ZRDatingHat::GetPicture(entry.level, entry.gender));

@@ -2,6 +2,7 @@
 
 #include "Platform/Core/Format.h"
 #include "Platform/Core/Text.h"
+#include "Platform/Gui/StandFor.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "ZRMain_old/App/Plugin/TruthActGame/QuesLib/AskingQuestionLibWnd.h"
 #include "ZRMain_old/App/Plugin/TruthActGame/ZRQuestionListPage.h"
@@ -83,6 +84,7 @@ void ZRQuestionListCtrl::ShowGuest()
     if (const auto header = Find(u"AnswerFrm"); header && uid)
     {
         m_answerUid = uid;
+        StandFor(this, uid);
         ShowAnswerUser(header, m_head, uid, m_game->GetUserSeatId(uid));
     }
     ShowInput();

@@ -3,6 +3,7 @@
 #include "Platform/Core/StringTable.h"
 #include "Platform/Core/Text.h"
 #include "Platform/Gui/IQVButton.h"
+#include "Platform/Gui/StandFor.h"
 #include "ZRMain_old/App/Plugin/TruthActGame/TruthGameHelpers.h"
 
 using namespace TruthActGame;
@@ -30,6 +31,7 @@ HRESULT ZRQuestionListItem::Create(IQVElement* parent, IKZData*)
 void ZRQuestionListItem::SetData(const ZRAskingQuesInfo& info)
 {
     m_answerUid = info.answerUid;
+    StandFor(this, info.answerUid);
     ShowAnswerUser(this, m_head, info.answerUid, info.seatId);
     SetTextOf(this, u"AskingName", info.askerName);
     if (const auto price = Find<IQVText>(u"price"))

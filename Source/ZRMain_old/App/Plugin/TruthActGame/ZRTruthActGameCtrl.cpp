@@ -5,6 +5,7 @@
 #include "Platform/Core/Text.h"
 #include "Platform/Graphics/Canvas.h"
 #include "Platform/Gui/Dpi.h"
+#include "Platform/Gui/StandFor.h"
 #include "Platform/Gui/StyleColour.h"
 #include "Platform/Gui/Wait.h"
 #include "VUdod/Base/Util/Core.h"
@@ -118,6 +119,7 @@ void ZRTruthActGameCtrl::OnGameEvent(IZRTruthActGameMgr* source, int32_t type)
 void ZRTruthActGameCtrl::ShowGame()
 {
     m_shown = m_game->GetNowUserInfo();
+    StandFor(this, m_shown.uid);
     const ZRTruthState state = m_shown.state;
     EnableButtons();
     if (!m_shown.uid || !(IsOnSale(state) || IsSold(state)))

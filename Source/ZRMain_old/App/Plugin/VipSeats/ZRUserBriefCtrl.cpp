@@ -1,17 +1,14 @@
 #include "ZRMain_old/App/Plugin/VipSeats/ZRUserBriefCtrl.h"
 
 #include "Platform/Core/StringTable.h"
+#include "Platform/Gui/StandFor.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "ZRMain_old/App/Include/ZRPayment.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 ZRUserBriefCtrl::ZRUserBriefCtrl()
 {
-    m_seatEvents->OnUserChange = [this](IZRSeat*, IZRUser*)
-    {
-        ShowUser();
-        ChangeMeaning();
-    };
+    m_seatEvents->OnUserChange = [this](IZRSeat*, IZRUser*) { ShowUser(); };
     m_seatEvents->OnDatingLevelChange = [this](IZRSeat*, uint32_t level, const ZRHatContribInfos& givers)
     { ShowGivers(level, givers); };
     m_seatsEvents->OnDatingStageNoChange = [this](IZRDatingList*, ZRDatingStage)
@@ -94,6 +91,7 @@ void ZRUserBriefCtrl::ShowGivers(uint32_t level, const ZRHatContribInfos& givers
         if (i >= givers.size())
             continue;
         shown.uid = givers[i]->GetUid();
+        StandFor(shown.picture, shown.uid);
         shown.head.SetHead(givers[i]->GetGender(), givers[i]->GetName(), shown.picture->GetSize().cx, true);
         shown.picture->SetTooltip(Format(KZLoadString(u"Contribution"), givers[i]->GetContribution(),
                                          ZRPaySwitch::GetCurrencyName()));

@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/VipSeats/ZRVipZoneCtrl.h"
 
 #include "Platform/Core/StringTable.h"
+#include "Platform/Gui/StandFor.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
@@ -115,6 +116,7 @@ void ZRVipZoneCtrl::UpdateButtons()
     m_hostInOut->SetStyle(host ? u"SeatAreaButton" : u"SeatAreaMainButton");
 
     m_datingStage->SetHidden(!isSelfHost);
+    StandFor(m_datingStage, uint64_t(m_seats->GetDatingStageNo()));
     for (const auto& [stage, textKey] : nextStages)
         if (stage == m_seats->GetDatingStageNo())
             m_datingStage->SetText(KZLoadString(textKey));

@@ -542,7 +542,6 @@ TEST_P(ProfileCardLookTest, AHeadAndTenPhotosAreCutUploadedAndKept)
     me.AddPhoto("newer than the wall");
     left.insert(left.begin(), "newer than the wall");
     LeavePicture("Profile-edit-photos");
-    Turn(1000);
     const auto deletion = All(u"deletebtn").at(1);
     QVListener listener;
     listener.On(deletion, QVEvent::Click, [] { Turn(); });
@@ -765,7 +764,6 @@ TEST_F(ProfileCardTest, OnABadLineLateUploadsAreStoredOrToldAndOnlyTheClickedPho
         Edit();
         line.noise = noise;
         server.Delay(Command::EditUserInfo, 100);
-        Turn(1000);
         for (const size_t index : {2, 0, 0})
             hand->Click(All(u"deletebtn").at(index));
         Turn(uint32_t(round) * 1000);

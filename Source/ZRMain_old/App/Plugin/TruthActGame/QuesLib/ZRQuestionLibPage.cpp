@@ -20,11 +20,8 @@ HRESULT ZRQuestionLibPage::Create(IQVElement* parent, IKZData*)
     On(Find(u"BtnNextPage"), QVEvent::Click, [this] { m_game->QueryQuestionsLib(ZRQuesLibPage::Next); });
     m_gameEvents->OnTruthActGameCallBack = [this](IZRTruthActGameMgr*, int32_t type)
     {
-        if (type != int32_t(Command::GetQuestionsList))
-            return;
-        // The user has asked for other questions, and may choose at once.
-        m_rows.SetEntries({});
-        m_rows.SetEntries(m_game->GetQuestionsLib());
+        if (type == int32_t(Command::GetQuestionsList))
+            m_rows.SetEntries(m_game->GetQuestionsLib());
     };
     m_gameEvents.SetEvtSrc(m_game);
     return S_OK;
