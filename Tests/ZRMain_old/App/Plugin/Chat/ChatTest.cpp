@@ -9,6 +9,7 @@
 #include "Server/Features/Wallet/WalletFeature.h"
 #include "Tests/Fixtures/CtrlClick.h"
 #include "Tests/Server/TestClient.h"
+#include "Tests/ZRMain_old/App/ProfileCards.h"
 #include "ZRMain_old/App/Include/IZRChatPlugin.h"
 #include "ZRMain_old/App/Plugin/Chat/ZRChatCtrl.h"
 #include "ZRMain_old/App/Plugin/Chat/ZRPrivateMessageCtrl.h"
@@ -48,6 +49,7 @@ protected:
     {
         GuiDriver atPicker(Picker());
         atPicker.Move(AtFace(cell));
+        Turn(reactionTime); // to see it
         withCtrl ? CtrlClick(*Picker(), AtFace(cell)) : (atPicker.Press(), atPicker.Release());
         Turn(0);
     }
@@ -118,6 +120,8 @@ TEST_F(TypingTest, AnEveningOfChatting)
     // Copies that line, and sends it again
     AddPrompts();
     Say(*roomServer.FindUser(5001), "看{1}这个");
+    person.GetPixel({});
+    Turn(reactionTime); // to see it
     person.Move(AtFoot(200, 12)), person.Press(), person.Move(AtFoot(4, 12)), person.Release();
     person.Key('C', ctrl);
     person.Click(input);
@@ -577,6 +581,38 @@ TEST_F(ChatTest, ANameOpensTheMenuOrTheCard)
     Turn(1000);
     ASSERT_TRUE(person.GetPopup());
     EXPECT_EQ(GuiDriver(person.GetPopup()).GetText(u"Nick"), u"Clara");
+}
+
+TEST_F(ChatTest, AClickGoesToTheNameThatStoodThereWhenTheHandSetOut)
+{
+    Open();
+    AddPrompts();
+    Server::User& ann = Bring("Ann");
+    Server::User& bob = Bring("Bob");
+    person.pause = 0; // the clock says it all
+    const auto sayAndShow = [&](Server::User& user, uint64_t milliseconds)
+    {
+        Say(user, "hi");
+        person.GetPixel({});
+        Turn(milliseconds);
+    };
+    for (const uint32_t button : {QVMessage::LeftButton, QVMessage::RightButton})
+    {
+        const auto click = [&]
+        {
+            Click(AtLastSender(20), button);
+            if (button == QVMessage::RightButton)
+                GuiDriver(person.GetPopup())
+                    .Click(Util::Text::FromNumber(uint32_t(ZRUserAction::ViewProfile)));
+            Turn();
+            return TakeCards();
+        };
+        sayAndShow(ann, 1000);
+        sayAndShow(bob, reactionTime - 1);
+        EXPECT_THAT(click(), ElementsAre(ann.Uid()));
+        Turn(1000);
+        EXPECT_THAT(click(), ElementsAre(bob.Uid()));
+    }
 }
 
 TEST_F(ChatTest, ABurstIsLaidOutOnceAndPaintedOnce)

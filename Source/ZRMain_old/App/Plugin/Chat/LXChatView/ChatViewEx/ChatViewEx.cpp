@@ -223,7 +223,7 @@ bool CChatViewEx::RemoveItem(int32_t index)
     if (index < 0 || index >= m_items.Count())
         return false;
     std::unique_ptr<CViewItemBase> item = m_items.Remove(index);
-    for (CViewItemBase** const named : {&m_current, &m_hovered})
+    for (CViewItemBase** const named : {&m_current, &m_hovered, &m_rightPressed})
         if (*named == item.get())
             *named = nullptr;
     m_layout.OnRemoved(*item, index);

@@ -223,9 +223,13 @@ private:
 
     // ChatViewExMouse.cpp
     POINT ToItem(int32_t index, POINT point) const;
+    // What a press there is meant for: the item that stood there when the hand set out, and the point in it.
+    // Without items, the index is -1.
+    std::pair<int32_t, POINT> AimOf(POINT point) const;
     bool IsOnBar(POINT point) const { return m_bar.IsVisible() && m_bar.GetRect().Contains(point); }
     void OnLButtonDown(uint32_t flags, POINT point) override;
     void OnLButtonUp(uint32_t flags, POINT point) override;
+    void OnRButtonDown(uint32_t flags, POINT point) override;
     void OnRButtonUp(uint32_t flags, POINT point) override;
     void OnMouseMove(uint32_t flags, POINT point) override;
     void OnMouseHover(POINT point) override;
@@ -267,6 +271,8 @@ private:
     CViewSelection m_selection{m_items};
     CPress m_press;
     POINT m_pressInItem;
+    CViewItemBase* m_rightPressed = nullptr;
+    POINT m_rightPressInItem;
     CViewItemBase* m_hovered = nullptr;
     QVCursor m_cursor = QVCursor::Text;
     bool m_isMouseInside = false;

@@ -41,6 +41,16 @@ POINT CChatViewEx::ToItem(int32_t index, POINT point) const
     return {point.x - item.left, point.y - item.top};
 }
 
+std::pair<int32_t, POINT> CChatViewEx::AimOf(POINT point) const
+{
+    const int32_t rise = m_layout.GetUnseenRise();
+    const int32_t index = m_layout.Find(point.y - rise);
+    if (index < 0)
+        return {index, {}};
+    const POINT inItem = ToItem(index, point);
+    return {index, {inItem.x, inItem.y - rise}};
+}
+
 void CChatViewEx::OnLButtonDown(uint32_t, POINT point)
 {
     EnsureLayout();
@@ -55,11 +65,11 @@ void CChatViewEx::OnLButtonDown(uint32_t, POINT point)
     m_press.Start(point);
     m_selection.Collapse();
     Invalidate();
-    const int32_t index = m_layout.Find(point.y);
+    const auto [index, inItem] = AimOf(point);
     if (index < 0)
         return;
     m_selection.StartAt(index);
-    m_pressInItem = ToItem(index, point);
+    m_pressInItem = inItem;
     if (!m_press.IsDouble())
         return m_items[index].OnLButtonDown(m_pressInItem);
     Util::Log::Write(Detail, u"ChatViewExLog", u"Double click item.");
@@ -86,26 +96,32 @@ void CChatViewEx::OnLButtonUp(uint32_t, POINT point)
         m_press.End();
 }
 
+void CChatViewEx::OnRButtonDown(uint32_t, POINT point)
+{
+    EnsureLayout();
+    const auto [index, inItem] = AimOf(point);
+    m_rightPressed = index < 0 ? nullptr : &m_items[index];
+    m_rightPressInItem = inItem;
+}
+
 void CChatViewEx::OnRButtonUp(uint32_t, POINT point)
 {
     EnsureLayout();
-    point.y -= m_layout.GetUnseenRise();
     for (const auto& item : m_items)
         item->ClearPressed();
     Invalidate();
-    const int32_t index = m_layout.Find(point.y);
-    if (index < 0)
+    CViewItemBase* const item = std::exchange(m_rightPressed, nullptr);
+    if (!item)
         return m_handlers.Fire(&IChatEventEx::OnViewRButtonUp, point, false);
 
     const ComPtr<IQVElement> element = m_element;
-    const RECT item = m_layout.RectOf(m_items[index]);
-    const std::u16string photo = m_items[index].GetPhotoAt(ToItem(index, point));
+    const POINT inItem = m_rightPressInItem;
+    const std::u16string photo = item->GetPhotoAt(inItem);
     if (!photo.empty())
         m_picturePath = photo;
-    m_items[index].OnRButtonUp(ToItem(index, point));
+    item->OnRButtonUp(inItem);
     if (!element->IsDestroyed())
-        m_handlers.Fire(&IChatEventEx::OnViewRButtonUp, POINT{point.x - item.left, point.y - item.top},
-                        !photo.empty());
+        m_handlers.Fire(&IChatEventEx::OnViewRButtonUp, inItem, !photo.empty());
 }
 
 void CChatViewEx::OnLinkClick(const TRICHLINK& link)

@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ItemLayout.h"
 
 #include "Platform/Core/Clock.h"
+#include "Platform/Windows/System.h"
 
 // --- Laying out
 
@@ -37,8 +38,8 @@ bool CItemLayout::Settle()
         m_bar.SetPos(m_bar.IsVisible() && newestIsLast ? total : 0);
     else if (const CViewItemBase* const item = m_anchor.GetItem())
         m_bar.SetPos(m_anchor.PositionFor(OffsetOf(*item)));
-    if (top && m_bar.GetPos() != unmoved)
-        m_rises.emplace_back(Clock::Now64(), m_bar.GetPos() - unmoved);
+    if (top)
+        NoteRise(m_bar.GetPos() - unmoved);
     // Nor is the view held once it has grown, or its content has shrunk, until the end is visible.
     if (newestIsLast && hadBar && !wasAtEnd && m_bar.IsAtEnd())
         Hold(false);
@@ -46,14 +47,20 @@ bool CItemLayout::Settle()
     return true;
 }
 
-int32_t CItemLayout::GetUnseenRise()
+bool CItemLayout::Rise::IsSeen() const { return Clock::Now64() - time >= reactionTime; }
+
+void CItemLayout::NoteRise(int32_t pixels)
 {
-    constexpr uint64_t reaction = 300;
-    const uint64_t now = Clock::Now64();
-    std::erase_if(m_rises, [=](const auto& rise) { return now - rise.first >= reaction; });
+    std::erase_if(m_rises, std::mem_fn(&Rise::IsSeen));
+    if (pixels)
+        m_rises.push_back({Clock::Now64(), pixels});
+}
+
+int32_t CItemLayout::GetUnseenRise() const
+{
     int32_t sum = 0;
-    for (const auto& [time, pixels] : m_rises)
-        sum += pixels;
+    for (const Rise& rise : m_rises)
+        sum += rise.IsSeen() ? 0 : rise.pixels;
     return sum;
 }
 
@@ -73,6 +80,7 @@ void CItemLayout::PlaceBar()
 
 void CItemLayout::OnScrolled()
 {
+    m_rises.clear();
     Hold(newestIsLast ? !m_bar.IsAtEnd() : m_bar.GetPos() > 0);
     // While the user holds the bar's track, the bar scrolls on, perhaps before new items are laid out.
     m_isLoose ? m_anchor.MoveTo(m_bar.GetPos()) : SetAnchor();

@@ -37,9 +37,8 @@ public:
     // While the items are given their places, their texts report changes, which need no new layout.
     bool IsSettling() const { return m_isSettling; }
 
-    // How far new items have just pushed the others up: so short a time ago that a hand which clicks now has
-    // not seen it, and means what stood there before.
-    int32_t GetUnseenRise();
+    // How far new items have pushed the others up while a hand that presses now was on its way.
+    int32_t GetUnseenRise() const;
 
     // --- As it was settled last
 
@@ -52,16 +51,25 @@ public:
     std::pair<int32_t, int32_t> ItemsIn(const RECT& rect) const;
 
 private:
+    struct Rise
+    {
+        bool IsSeen() const;
+
+        uint64_t time;
+        int32_t pixels;
+    };
+
     // Answers how high all content is.
     int32_t StackItems(bool besideBar);
     void PlaceBar();
     void SetAnchor();
+    void NoteRise(int32_t pixels);
 
     const CDuiCtrl& m_view;
     CItemStack& m_items;
     CDuiScrollBar& m_bar;
     CScrollAnchor m_anchor;
-    std::vector<std::pair<uint64_t, int32_t>> m_rises; // when, and how far
+    std::vector<Rise> m_rises; // the latest
     bool m_isLoose = false;
     bool m_isSettling = false;
 };
