@@ -57,7 +57,7 @@ private:
     ComPtr<IZRConversation> m_pConv;
     ZRFloodGuard m_flood;
     std::optional<ZRChatRichEdit::MentionKey> m_mention;
-    // For each message that is on its way.
+    // What was typed, for each message that has no answer yet.
     std::map<IZRMessage*, ZRChatRichEdit::Content> m_typed;
 
     ZROutputChatView m_view;

@@ -24,7 +24,7 @@ public:
 
     // Null while it is empty. Caret and selection stay.
     ComPtr<IZRChatMessage> GetMessage() const;
-    // Into the empty edit, what it held before.
+    // Puts what GetContent gave back into the edit, which has to be empty.
     void PutBack(const Content& content);
     // What is being typed at the caret.
     std::optional<MentionKey> GetMentionKey() const;

@@ -8,7 +8,7 @@ struct IAskingQuesListWnd : ComExtension<IAskingQuesListWnd, IQVStandardWin>
 {
     static constexpr GUID iid = "{3AAB5EDD-0462-4A9C-9F8B-FC0AE24F3F66}"_guid;
 
-    // Turns the open window to the guest whose icon was clicked last, if the user may ask that one.
+    // Turns the open window to the guest whose icon was clicked last, if the user may ask that guest.
     virtual void TurnToClicked() = 0;
 };
 

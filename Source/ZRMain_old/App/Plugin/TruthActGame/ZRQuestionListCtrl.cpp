@@ -61,7 +61,7 @@ bool ZRQuestionListCtrl::TurnToClicked()
 
 void ZRQuestionListCtrl::OnGameEvent(int32_t type)
 {
-    // A question may be written for the guest who is shown.
+    // The user may be writing to the guest who is shown, so the window stays as it is.
     if (m_game->HasQuesAuthOfUser(m_answerUid))
         return ShowInput();
     // The window may cover the button that turns it, while the guest on the screen waits for a question.

@@ -14,7 +14,8 @@ struct IZRQuestionListCtrl : ComExtension<IZRQuestionListCtrl, IZRBaseCtrl>
 {
     static constexpr GUID iid = "{2115D298-9949-4F2F-B9F7-12DB1286E980}"_guid;
 
-    // To the guest whose icon was clicked last. False, and nothing changes, if the user may not ask that one.
+    // Shows the guest whose icon was clicked last. False, and nothing changes, if the user may not ask that
+    // guest.
     virtual bool TurnToClicked() = 0;
     // If the user may ask.
     virtual void FocusInput() = 0;

@@ -230,7 +230,7 @@ void ZRGiftCtrl::ChangeShelf(const std::function<void()>& change)
 {
     const uint64_t price = m_shelf.GetPrice(m_giftId, m_count);
     change();
-    // Whoever gives away what is already owned, click by click, does not mean to buy more when it is used up.
+    // Whoever gives away owned gifts, click by click, does not mean to buy more when the last one has gone.
     if (m_shelf.GetPrice(m_giftId, m_count) > price)
         m_giveAwayButton->ChangeMeaning();
     FollowFlower();
@@ -321,7 +321,7 @@ void ZRGiftCtrl::OnSendGift(uint32_t code, std::u16string_view message)
 {
     if (code == ErrorCode::Success)
         return;
-    m_gifts->RequestGiftList(); // It was taken off the shelf already.
+    m_gifts->RequestGiftList(); // The gift was taken off the shelf already.
     if (DescribeRefusal(code).empty())
         Util::Log::Write(Util::Log::Failure, u"ZRGiftCtrl", u"error code = %d, error msg %s", code, message);
     // Posted, because the service's other listeners must not wait for a message box.

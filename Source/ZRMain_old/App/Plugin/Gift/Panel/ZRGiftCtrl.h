@@ -38,7 +38,8 @@ private:
     ComPtr<IQVElement> GetPopupParent() const;
 
     void OnGetGiftList(const std::vector<ZRGiftInfo>& gifts, uint32_t defaultGiftId);
-    // For every change that comes by itself or by a click on the button, but not for another choice.
+    // Makes every change of what is on offer and in stock. The button drops clicks that would begin to cost
+    // more by it.
     void ChangeShelf(const std::function<void()>& change);
     void OnPicture();
 
@@ -60,7 +61,7 @@ private:
     // The chosen gift, which stays chosen after it was given.
     uint32_t m_giftId = 0;
     uint32_t m_count = 0;
-    uint32_t m_chosenCount = 1; // for all gifts but the free flower
+    uint32_t m_chosenCount = 1; // by hand, for all gifts but the free flower
     std::u16string m_receiver;
 
     ComPtr<IQVPushButton> m_giftButton;
