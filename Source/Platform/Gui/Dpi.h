@@ -3,8 +3,8 @@
 #include "Platform/Core/Geometry.h"
 #include "Platform/Graphics/ScreenDpi.h"
 
-// Between units of 1/96 inch and the pixels of the screen: to the nearest, halves away from zero. The edges
-// of a rectangle are converted one by one, so neighbours touch at every density.
+// Converts between units of 1/96 inch and pixels of the screen. Results are rounded to the nearest, halves
+// away from zero. The edges of a rectangle are converted one by one, so neighbours touch at every density.
 namespace Util::QV::DPI
 {
 inline int32_t ScaleX(int32_t units) { return MulDiv(units, ScreenDpi().cx, 96); }
@@ -18,7 +18,8 @@ inline RECT ScaleRECT(const RECT& units)
 }
 inline POINT UnscalePOINT(POINT pixels) { return {UnscaleX(pixels.x), UnscaleY(pixels.y)}; }
 
-// The units to redraw for these pixels of an element, wherever the rounding has put its corner.
+// A rectangle in units that surely holds these pixels of an element. It is a little larger, because the
+// element's corner was rounded to a pixel.
 inline RECT UnitsAround(const RECT& pixels)
 {
     const int32_t slack = ScreenDpi() == SIZE{96, 96} ? 0 : 2;

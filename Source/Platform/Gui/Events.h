@@ -54,7 +54,7 @@ enum : uint32_t
     MouseEnter = 102, // the pointer comes onto the element or its descendants; goes to the element alone
     MouseLeave = 103,
     Wheel = 104,
-    LeftDown = 105, // an open pop-up also gets those beside it, with itself as source
+    LeftDown = 105, // an open pop-up also gets presses beside it, with itself as source
     LeftUp = 106,
     RightDown = 107,
     RightUp = 108,
@@ -89,7 +89,7 @@ enum class QVCursor
 // under it. All in pixels.
 struct QVPaint
 {
-    // Made when it is asked for.
+    // The picture is made at the first call.
     virtual CanvasPtr GetCanvas() = 0;
 
     // Only this part can change.

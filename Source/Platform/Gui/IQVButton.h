@@ -20,7 +20,8 @@ struct IQVButton : ComExtension<IQVButton, IQVText>
     void SetContentOffset(int32_t x, int32_t y);
     void SetState(uint32_t state);
     uint32_t GetState() const;
-    // Takes no second click of a double click: the first one may have changed what the button does.
+    // A careful button takes no second click of a double click: the first one may have changed what the
+    // button does.
     bool IsCareful() const { return m_isCareful; }
 
     bool SetAttribute(std::string_view name, std::u16string_view value) override;

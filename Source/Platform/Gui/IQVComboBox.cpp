@@ -17,7 +17,7 @@ namespace
 constexpr int32_t chevronWidth = 20;
 constexpr int32_t rowHeight = 26;
 
-// The list wears the looks of a menu.
+// The list looks like a menu.
 QString ListLooks()
 {
     const auto* const menu = QVStyleSheet::Get().FindStyle(u"Menu");
@@ -48,7 +48,7 @@ public:
     explicit DropDownList(const IQVElement& element) : m_element(element)
     {
         setStyleSheet(QStringLiteral("combobox-popup: 0")); // opens below the field, and scrolls
-        setItemDelegate(new QStyledItemDelegate(this));     // the one that knows such looks
+        setItemDelegate(new QStyledItemDelegate(this));     // the usual one ignores the looks of the items
     }
 
 private:
@@ -110,7 +110,7 @@ void IQVComboBox::SetDropHeight(int32_t height)
     Of(Hosted()).setMaxVisibleItems(std::max(1, height / rowHeight));
 }
 
-// The field looks like the room; the widget brings the list that opens, and the keys.
+// Draws the closed field like other fields of the room. The widget is there for its list and for the keys.
 void IQVComboBox::Draw(QVPainter& painter)
 {
     const QVNode& node = QVNode::Of(*this);

@@ -20,7 +20,7 @@ struct IQVComboBox : ComExtension<IQVComboBox, IQVHosted>
     // Empty without a selection.
     std::u16string GetText() const;
     std::u16string GetItemData(int32_t index) const;
-    // At most; in units.
+    // The greatest height of the open list, in units.
     void SetDropHeight(int32_t height);
 
 protected:

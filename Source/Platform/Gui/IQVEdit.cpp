@@ -18,7 +18,7 @@ public:
     {
         breaksLines = false;
         setLineWrapMode(NoWrap);
-        // The toolkit learns only later how wide the line is now.
+        // The toolkit scrolls to the caret before it knows the new width of the line, so we do it again.
         connect(horizontalScrollBar(), &QScrollBar::rangeChanged, this, [this] { ensureCursorVisible(); });
     }
 
@@ -30,7 +30,7 @@ private:
             return event->ignore();
         QVRichField::keyPressEvent(event);
     }
-    // Above the line and below it, the pointer means the line.
+    // The pointer may be above or below the line: a click there puts the caret into the line, too.
     bool viewportEvent(QEvent* event) override
     {
         const auto* const mouse = dynamic_cast<QMouseEvent*>(event);
@@ -117,7 +117,7 @@ bool IQVEdit::Act(QVMessage& message)
     return IQVHosted::Act(message);
 }
 
-// Listeners know the focus by two events.
+// The focus is reported by two events, and a listener may wait for either.
 void IQVEdit::OnFocused()
 {
     Fire(QVEvent::EditFocus);

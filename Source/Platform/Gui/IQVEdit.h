@@ -9,7 +9,7 @@ struct IQVEdit : ComExtension<IQVEdit, IQVHosted>
 
     IQVEdit();
 
-    // What was stored is shown whole, whatever the limit.
+    // The limit does not count here: a stored text is shown whole.
     void SetText(std::u16string_view text);
     std::u16string GetText() const;
     void SelectAll();

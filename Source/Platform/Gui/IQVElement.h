@@ -56,7 +56,8 @@ struct IQVElement : ComSelf<IQVElement>
     std::u16string GetName() const;
 
     // Asks the listeners (QVEvent::Closing), tells them (QVEvent::Closed), and destroys the element. False
-    // when a listener refused. The result ends a modal run.
+    // when a listener refused. If the element is a window that was shown by ShowModal, that call returns
+    // `result`.
     virtual bool Close(int32_t result = 0);
     // Takes the element and its descendants out of the tree, without asking. A second time does nothing.
     void Destroy();
@@ -94,8 +95,8 @@ struct IQVElement : ComSelf<IQVElement>
     bool IsHidden() const;
     void SetEnabled(bool enabled);
     bool IsEnabled() const;
-    // It stands for something else from now on. Clicks in the next second are meant for what it stood for,
-    // and are dropped.
+    // Call this when the element shows something else than before, such as another person. Clicks in the next
+    // second are still meant for what it showed before, and are dropped.
     void ChangeMeaning();
     // Smaller is nearer to the viewer; among equals, the later one.
     void SetZOrder(int32_t z);
@@ -138,7 +139,7 @@ protected:
 
     // Gets the element's messages (see QVMsg), after its listeners.
     virtual void OnMessage(IQVElement* source, QVMessage& message);
-    // The size that the content needs when a width or height is given, or not (Auto).
+    // The size that the content needs. Auto stands for a width or height that is not given.
     virtual SIZE CalcSize(int32_t width, int32_t height);
     // Called once, when the element is destroyed.
     virtual void OnDestroy() {}
@@ -146,7 +147,8 @@ protected:
     // --- Hooks for the kinds of the framework
 
     virtual void Draw(QVPainter& painter);
-    // The element's own behaviour, once nobody marked the message handled. False leaves it to its ancestors.
+    // The element's own behaviour, for a message that no listener has marked as handled. False passes the
+    // message on to the ancestors.
     virtual bool Act(QVMessage& message);
     virtual void ArrangeChildren();
     virtual bool OnNativeEvent(QVNativeEvent& event);

@@ -27,7 +27,7 @@ struct IQVFlash : ComExtension<IQVFlash, IQVControl>
     // Shows nothing any more, and reports no end.
     void Stop();
 
-    // "request" is the text of the event under way.
+    // The variable "request" holds the request of the event that is being handled.
     std::u16string GetVariable(std::string_view name) const;
     // Whether the data of a QVEvent::MovieCall says that the movie has ended; movies make other calls too.
     static bool IsEndCall(const IKZData* call);

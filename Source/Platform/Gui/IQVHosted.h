@@ -4,9 +4,9 @@
 
 class QVHostedWidget;
 
-// What a widget of the toolkit does for us: text fields, drop-down lists, web pages. The widget lies in the
-// window and has the focus, but it is painted with the element and gets the pointer from there, so it stacks,
-// clips and fades like any other.
+// An element with a widget of the toolkit inside: a text field, a drop-down list or a web page. The widget
+// lies in the window and has the focus, but the element paints it and hands it the pointer, so it stacks,
+// clips and fades like any other element.
 struct IQVHosted : ComExtension<IQVHosted, IQVControl>
 {
     static constexpr GUID iid = "{3F1B7E60-5A0C-4B7D-9C58-6E2A4D81B0F3}"_guid;

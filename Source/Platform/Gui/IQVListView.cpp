@@ -116,7 +116,7 @@ void IQVListView::MakeFrame(size_t row)
 }
 
 // A sink fills each frame anew, so that any row can use it. Without a sink, the frame holds what its owner
-// put there, and goes with the row.
+// put there, and is destroyed with the row.
 void IQVListView::TakeFrame(Row& row)
 {
     const auto frame = std::exchange(row.frame, nullptr);

@@ -12,8 +12,8 @@ struct IQVListViewSink final : EventSet<IQVListViewSink>
     Event<IQVFrame*, int32_t /*row*/> OnShowRow;
 };
 
-// Rows of one height. With a sink, only the visible ones have a frame; without one, those that were asked
-// for, and they keep it.
+// A list of rows of one height. With a sink, only the visible rows have a frame. Without a sink, a row gets
+// its frame when somebody asks for it, and keeps it.
 struct IQVListView : ComExtension<IQVListView, IQVScrollView>
 {
     static constexpr GUID iid = "{32EF1D42-E786-4CDF-AE9F-9726F6017820}"_guid;
@@ -45,7 +45,7 @@ private:
     struct Row
     {
         ComPtr<IQVFrame> frame;
-        bool isShown = false; // by the frame
+        bool isShown = false; // the frame was filled for this row
         bool isRemoved = false;
     };
 
@@ -55,7 +55,7 @@ private:
     void ShowRow(size_t row);
     void MakeFrame(size_t row);
     void TakeFrame(Row& row);
-    // From that row on, others have come to lie under the numbers.
+    // Call this when rows were inserted or removed at `first`: the numbers from there on mean other rows now.
     void Renumber(size_t first);
 
     ComPtr<IQVListViewSink> m_sink;

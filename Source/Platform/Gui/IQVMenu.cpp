@@ -25,7 +25,7 @@ void IQVMenuItem::OnClick()
 
 namespace
 {
-// Above the first item and below the last.
+// The space above the first item and below the last.
 constexpr int32_t edge = 6;
 } // namespace
 
@@ -52,7 +52,8 @@ void IQVMenu::Popup(POINT screen, IQVElement* owner)
     const auto window = owner ? owner->GetOwnerWin() : nullptr;
     SetOwner(window);
     m_listener.OnDestroyed(owner, [this] { Close(); });
-    // The menu may open beside the pointer by a pixel, which then would rest on what lies there.
+    // The menu may open a pixel beside the pointer. Without this, the element under the pointer would stay
+    // hovered, and show its tooltip over the menu.
     if (window)
         QVWindow::Of(*window).OnScreen().input.Leave();
     QVWindow::Of(*this).ShowAt(screen);
@@ -62,6 +63,6 @@ bool IQVMenu::Act(QVMessage& message)
 {
     if (message.number == QVMsg::KeyDown && (message.key == QVKey::Up || message.key == QVKey::Down))
         return QVWindow::Of(*this).input.MoveFocus(message.key == QVKey::Down);
-    // A click beside the items chooses nothing, though the menu has an event of the same number for them.
+    // A click beside the items must not raise the menu's Click, which tells that an item was chosen.
     return message.number == QVMsg::LeftClick || IQVPopupWin::Act(message);
 }

@@ -31,7 +31,7 @@ struct IQVMenu : ComExtension<IQVMenu, IQVPopupWin>
     IQVMenu();
 
     ComPtr<IQVMenuItem> AddItem(std::u16string_view name, std::u16string_view text);
-    // An empty menu may be popped up. The menu goes with its owner.
+    // Opens a menu without items, too. The menu closes when its owner is destroyed.
     void Popup(POINT screen, IQVElement* owner);
 
 protected:

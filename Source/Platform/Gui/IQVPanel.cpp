@@ -55,8 +55,8 @@ SIZE Measure(const Line& line, std::vector<Child>& children, SIZE room)
     return used;
 }
 
-// Takes what is lacking from the largest sizes: each gets an equal share, and the larger ones what the
-// smaller ones leave of theirs.
+// Reduces the largest sizes until their sum is smaller by `lack`. Each size gets an equal share of the room
+// that is left, and what a small one does not need of its share goes to the larger ones.
 void Squeeze(std::vector<int32_t*> sizes, int64_t lack)
 {
     std::ranges::stable_sort(sizes, {}, [](const int32_t* size) { return *size; });

@@ -30,7 +30,8 @@ private:
 
     template <class Visit>
     void ForEachStackedChild(Visit visit) const;
-    // The room that the content needs; the children are placed on the way, or only measured.
+    // The room that the content needs. The children are also placed if `place` is true, and else only
+    // measured.
     SIZE Stack(SIZE room, bool place);
     SIZE StackLine(SIZE room, bool place);
     SIZE StackRows(int32_t width, bool place);

@@ -11,7 +11,7 @@ struct IQVRichObject : ComSelf<IQVRichObject>
 {
     static constexpr GUID iid = "{B3E0A7C4-6D15-4F82-9A3B-58C1D27E4F90}"_guid;
 
-    // Comes only while the object is in sight.
+    // Called only while the object is in sight.
     virtual void Draw(const CanvasPtr& canvas, const RECT& rect) = 0;
     virtual QVCursor GetCursor() const { return QVCursor::Default; }
 

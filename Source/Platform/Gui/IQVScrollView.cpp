@@ -6,7 +6,7 @@
 
 namespace
 {
-constexpr int32_t notch = 60; // of the wheel
+constexpr int32_t notch = 60; // how far one notch of the wheel scrolls, in units
 } // namespace
 
 IQVScrollView::IQVScrollView()
@@ -36,7 +36,7 @@ void IQVScrollView::Reveal(IQVElement* element)
 
 void IQVScrollView::ArrangeChildren()
 {
-    // Placing the content may ask for this again.
+    // Placing the content may call this function again.
     if (std::exchange(m_isArranging, true))
         return;
     const SIZE size = GetSize();

@@ -12,7 +12,7 @@ struct IQVScrollView : ComExtension<IQVScrollView, IQVControl>
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 
     ComPtr<IQVScrollBar> GetScrollBar() const { return m_bar; }
-    // Kept within what can be reached.
+    // A position beyond the content becomes the nearest one that can be reached.
     void SetScrollPos(int32_t y) { m_bar->SetScrollPos(y); }
     int32_t GetScrollPos() const { return m_bar->GetScrollPos(); }
     // Scrolls as little as it takes to see a descendant.

@@ -23,7 +23,7 @@ protected:
 private:
     bool IsUpright() const { return GetSize().cy > GetSize().cx; }
     int32_t ValueAt(POINT screen) const;
-    // By the user's hand.
+    // The user moves the thumb. Raises SliderMove if that changes the value.
     void MoveTo(int32_t value);
 
     int32_t m_min = 0;

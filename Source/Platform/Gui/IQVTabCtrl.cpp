@@ -100,7 +100,7 @@ void IQVTabCtrl::OnMessage(IQVElement* source, QVMessage& message)
         message.handled = true;
     if (message.number != QVMsg::LeftClick || source == this)
         return;
-    // The click may have hit something in the tab, and taken it away.
+    // The click may have hit an element inside the tab, and a handler may have removed that element.
     ComPtr<IQVElement> tab = source;
     while (tab && tab->GetParent() != this)
         tab = tab->GetParent();

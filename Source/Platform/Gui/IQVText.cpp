@@ -88,7 +88,7 @@ void IQVText::Draw(QVPainter& painter)
     RECT padding = look.padding;
     if (!(align & (QVNode::Left | QVNode::Right)))
     {
-        // A text in the middle may use the padding on both sides.
+        // A centred text may use the padding, by the same amount on both sides.
         const int32_t spare = std::min(padding.left, padding.right);
         padding.left -= spare;
         padding.right -= spare;
@@ -96,7 +96,7 @@ void IQVText::Draw(QVPainter& painter)
     QRect room = painter.Inside(padding).translated(ScaleX(m_text->offset.x), ScaleY(m_text->offset.y));
     if (const TexturePtr& icon = m_text->picture ? m_text->picture : look.icon)
     {
-        // Picture and text stand side by side, as one thing.
+        // Picture and text stand side by side, and are aligned together.
         const SIZE units = GetTextureSize(icon);
         const QSize size = QSize(ScaleX(units.cx), ScaleY(units.cy));
         const QSize fitting = size.width() > room.width() || size.height() > room.height()

@@ -12,13 +12,13 @@ struct IQVText : ComExtension<IQVText, IQVControl>
     IQVText();
     ~IQVText() override;
 
-    // What does not fit ends in "…".
+    // A text that does not fit ends in "…".
     void SetText(std::u16string_view text);
     std::u16string GetText() const;
     void SetTextColor(uint32_t argb);
     // A font of the style file, "Font_14px", or a face and a size, "Microsoft YaHei,13".
     void SetFont(std::u16string_view font);
-    // As an anchor: "LEFT", "CENTER", "BOTTOMCENTER".
+    // Written like an anchor: "LEFT", "CENTER", "BOTTOMCENTER".
     void SetTextAlign(std::u16string_view align);
     // The text is never wider than this; 0: no limit.
     void SetTextWidth(int32_t width);

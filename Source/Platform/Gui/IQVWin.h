@@ -48,7 +48,7 @@ struct IQVWin : ComExtension<IQVWin, IQVControl>
 
     void SetCaption(std::u16string_view text);
     std::u16string GetCaption() const;
-    // Where the window can be taken and moved.
+    // The area by which the user can move the window.
     RECT GetCaptionRect() const;
 
     bool SetAttribute(std::string_view name, std::u16string_view value) override;

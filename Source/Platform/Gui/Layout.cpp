@@ -75,7 +75,7 @@ std::shared_ptr<const XmlElement> LoadLayout(std::u16string_view path)
 {
     struct File
     {
-        std::pair<QDateTime, qint64> version; // time and size: two may be written within one tick
+        std::pair<QDateTime, qint64> version; // time and size, as a file may be written twice in one tick
         std::shared_ptr<const XmlElement> root;
     };
     static std::map<std::u16string, File> files;
@@ -128,7 +128,7 @@ public:
 
     void Fill(const XmlElement& node, IQVElement& element)
     {
-        // A style is what the other attributes change.
+        // The style comes first, since the other attributes change its looks.
         if (const auto style = node.Get("style"); !style.empty())
             element.SetStyle(style);
         for (const auto& [name, value] : node.attributes)

@@ -23,7 +23,8 @@ bool QVListener::Add(IQVElement* element, QVHandler::Kind kind, uint32_t number,
         return KZAssert(u"!\"监听事件失败\""), false;
     Remove(element, [=](auto& handler) { return handler.kind == kind && handler.number == number; });
     auto& handlers = QVNode::Of(*element).handlers;
-    // An element may outlive many listeners, and never raise what they have waited for.
+    // Removes the handlers of listeners that are gone. An element may outlive many of them, and never raise
+    // their events.
     while (handlers.Remove([](auto& handler) { return !*handler->ownerLives; }))
         ;
     handlers.Add(std::make_shared<QVHandler>(QVHandler{kind, number, m_live, std::move(function)}));

@@ -79,8 +79,8 @@ public:
                    });
     }
 
-    // Comes once, when the element is closed or leaves its tree; it still works then. The handler takes
-    // nothing or (IQVElement* element).
+    // The handler is called once, when the element is closed or leaves its tree; the element still works
+    // then. The handler takes nothing or (IQVElement* element).
     template <class Handler>
     bool OnDestroyed(IQVElement* element, Handler handler)
     {

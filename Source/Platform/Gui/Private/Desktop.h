@@ -12,8 +12,8 @@ QRect AreaAt(QPoint point);
 // False where no compositor runs: there, what is see-through in a window is black.
 bool BlendsWindows();
 
-// Before the window is shown. The toolkit's own modality would also keep the desktop's "close" away from the
-// other windows, and their clicks, which we want to hear.
+// Call this before the window is shown. The toolkit's own modality is not used, because other windows would
+// then get neither clicks nor the desktop's "close", and we want to hear both.
 void MarkModal(QWindow& window);
 // Call this while the window is shown.
 void UnmarkModal(QWindow& window);

@@ -80,8 +80,8 @@ void QVHostedWidget::Place(QVSurface* surface)
     widget->move(QPoint(place.left, place.top) + Corner());
     if (QWidget* const page = widget->focusProxy())
     {
-        // A page with a background counts as opaque. The window would not paint what lies behind it, and so
-        // not the element.
+        // The toolkit takes a page with a background for opaque, and would paint nothing behind it, so not
+        // even the element.
         page->setAttribute(Qt::WA_OpaquePaintEvent, false);
         // The engine opens lists and calendars where its inner widget was told to be.
         if (widget->pos() != before)
@@ -223,7 +223,7 @@ bool QVHostedWidget::PassMouse(const QMouseEvent& event, QPointF position)
         place.setY(std::clamp(place.y(), 0.0, std::max(0.0, target->height() - 1.0)));
     QMouseEvent copy(event.type(), place, event.globalPosition(), event.button(), event.buttons(),
                      event.modifiers(), event.pointingDevice());
-    copy.setTimestamp(event.timestamp()); // tells double clicks
+    copy.setTimestamp(event.timestamp()); // the toolkit recognises double clicks by it
     QApplication::sendEvent(target, &copy);
     return copy.isAccepted();
 }
@@ -249,9 +249,9 @@ bool QVHostedWidget::PassWheel(const QWheelEvent& event, QPointF position)
 bool QVHostedWidget::PassKey(QEvent& event)
 {
     if (m_widget->focusProxy())
-        return false; // the page has had it
+        return false; // a page gets its keys before the elements do
     event.accept();
-    // The toolkit's way to send an event would lead back to our filter.
+    // QApplication::sendEvent would lead back to our filter.
     static_cast<QObject&>(*m_widget).event(&event);
     return event.isAccepted();
 }

@@ -46,7 +46,7 @@ public:
     // The widget's corner, in pixels from the element's.
     QPoint Corner() const;
 
-    // A page has looks of its own.
+    // False for a web page, which has looks of its own.
     bool wearsLooks = true;
 
 private:

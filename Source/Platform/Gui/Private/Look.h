@@ -30,7 +30,7 @@ private:
 struct QVLook
 {
     uint32_t background = 0;
-    uint32_t backgroundEnd = 0; // at the bottom, when it runs into another colour
+    uint32_t backgroundEnd = 0; // the colour at the bottom of a gradient
     uint32_t border = 0;
     uint32_t color = 0xFFFFFFFF;
     uint8_t borderWidth = 0;
@@ -45,7 +45,8 @@ struct QVLook
     const QFont& Font() const;
 
     using Change = std::function<void(QVLook&)>;
-    // What the attribute does to a look. Null for one that is none of a look, or a value that cannot be read.
+    // The change that the attribute makes to a look. Null if looks have no such attribute, or if the value
+    // cannot be read.
     static Change Read(std::string_view attribute, std::u16string_view value);
 
     bool operator==(const QVLook&) const = default;

@@ -54,7 +54,8 @@ public:
     void Rearrange();
     // The content needs another size.
     void ContentChanged();
-    // What the element wants in a parent of that size; Auto is a side that depends on the children.
+    // The size that the element wants in a parent with this room. A side of the room is Auto if it depends on
+    // the children.
     SIZE WantedSize(SIZE room);
     RECT PlaceIn(SIZE room, SIZE size) const;
     RECT WantedPlace(SIZE room) { return PlaceIn(room, WantedSize(room)); }
@@ -164,7 +165,8 @@ public:
 
 private:
     void ChildChanged(QVNode& child);
-    // What the element covers with its descendants; then the same as its parent sees it.
+    // The area that the element covers with its descendants, as it lies and as it is seen when the element is
+    // turned.
     QRect Extent() const;
     QRect SeenExtent() const;
     QPointF Middle() const { return QPointF(place.Width(), place.Height()) / 2; }

@@ -135,7 +135,8 @@ bool QVNode::IsCovered() const
     {
         const QVNode& around = *node->parent;
         point += QPointF(node->place.left, node->place.top);
-        // What is scrolled out of sight can be brought back, unless the whole view is covered.
+        // An element that is scrolled out of sight counts as covered only if the whole view is: the user can
+        // scroll back to it.
         if (around.clips && !around.Box().Contains({int32_t(point.x()), int32_t(point.y())}))
             return around.IsCovered();
         bool isNearer = false;

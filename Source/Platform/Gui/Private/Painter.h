@@ -33,7 +33,7 @@ public:
     void Clear();
     void DrawBackground(const QVLook& look);
     void FillRound(const QRectF& place, double radius, uint32_t colour);
-    // Points down, in the middle of the last units of the box.
+    // Draws an arrow that points down, in a strip of this width at the right edge of the box.
     void DrawChevron(int32_t units, uint32_t colour);
     void DrawPicture(const QRect& place, const Texture& texture, bool grey = false);
 

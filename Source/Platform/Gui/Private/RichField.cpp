@@ -70,8 +70,9 @@ QVRichField::QVRichField(IQVRichEdit* owner) : m_owner(owner)
                 if (breaksLines)
                     sideways->setValue(0);
             });
-    // Where letters run both ways the caret wears a flag, and the toolkit does not wipe all of that away. The
-    // part of the field that blinks is not in its interface.
+    // Where letters run both ways the caret has a small flag, and the toolkit leaves parts of it behind. So
+    // whenever the caret blinks, the whole field is painted. The object that makes it blink is not in the
+    // toolkit's interface.
     for (const QObject* const part : children())
         if (part->inherits("QWidgetTextControl"))
             connect(part, SIGNAL(updateRequest(QRectF)), viewport(), SLOT(update()));
@@ -421,7 +422,8 @@ std::u16string QVRichField::TextIn(IQVRichEdit::Range positions) const
 
 int32_t QVRichField::CountPartsBefore(int32_t position, const std::u16string& text) const
 {
-    // A keycap comes after its key and a sign that is not seen; all else joins an emoji, which is one part.
+    // The end of a keycap follows two characters: its key, and a sign that is not seen. Any other part
+    // follows an emoji, which is one character of the document.
     for (const int32_t count : {1, 2})
         if (const std::u16string parts = TextIn({std::max(0, position - count), position});
             !parts.empty() && Util::Text::EmojiLength(parts + text) > parts.size())

@@ -8,9 +8,9 @@
 
 #include <map>
 
-// The widget inside all that is typed into: the toolkit's text field, taught our limit, our objects and our
-// formats. It may outlive its owner by the event that it is busy with. Points are its own pixels. In its
-// document an emoji is one character, as an object is; limits and lengths count the units of its text.
+// The widget inside every text input: the toolkit's text field, with our limit, objects and clipboard
+// formats. It may outlive its owner until the event that it is handling has ended. Points are its own pixels.
+// In its document an emoji is one character, as an object is; limits and lengths count the units of its text.
 class QVRichField : public QTextEdit, public QTextObjectInterface
 {
     Q_OBJECT
@@ -34,7 +34,7 @@ public:
     // The last position that has no more than so many units before it.
     int32_t PositionAfter(int32_t units) const;
     std::vector<IQVRichEdit::Piece> Read(IQVRichEdit::Range positions) const;
-    // The caret stands at the end.
+    // Selects a range, and puts the caret at `end`.
     void Select(int32_t start, int32_t end);
     bool Insert(std::u16string_view text);
     bool Insert(IQVRichObject& object, bool belowBaseline);

@@ -22,7 +22,7 @@ auto Find(const Map& map, std::u16string_view name)
 
 const QVStyleSheet& QVStyleSheet::Get()
 {
-    // Styles refer to colours, fonts and styles that were read before them.
+    // Reading a style calls this function again, to look up colours, fonts and styles that were read before.
     static QVStyleSheet sheet;
     static bool isRead = false;
     if (!std::exchange(isRead, true))

@@ -87,7 +87,7 @@ QVSurface::QVSurface(QVWindow& window, Qt::WindowFlags flags) : QWidget(nullptr,
 void QVSurface::LetGo()
 {
     m_window = nullptr;
-    QVHostedWidget::PlaceAll(*this); // fields belong to their elements, which somebody may hold
+    QVHostedWidget::PlaceAll(*this); // takes the fields out, as they may outlive the window
     hide();
     deleteLater();
 }
@@ -152,7 +152,8 @@ bool QVSurface::event(QEvent* event)
     return QWidget::event(event);
 }
 
-// A frame that the display asks for, as a window's first one, comes without an update request.
+// Usually an update request places the widgets. A frame that the display asks for, such as a window's first
+// one, comes without such a request.
 bool QVSurface::eventFilter(QObject*, QEvent* event)
 {
     if (event->type() == QEvent::Expose)

@@ -40,7 +40,7 @@ size_t CountFitting(std::u16string_view text, const QFont& font, double width)
     layout.beginLayout();
     QTextLine line = layout.createLine();
     line.setLineWidth(width);
-    // A line holds one character at least.
+    // The toolkit puts at least one character into a line, even if that is too wide.
     const int fitting = line.naturalTextWidth() > width ? 0 : line.textLength();
     layout.endLayout();
     return shown.UnitsBefore(fitting);

@@ -18,7 +18,7 @@ public:
     bool IsSizable() const { return m_isSizable; }
     // The maximise button is chosen while the window is maximised.
     void ShowState();
-    // What the pointer does on the bar and at the edges; false for all else.
+    // Serves the pointer on the bar and at the edges. False for all other messages.
     bool Act(QVMessage& message);
 
     int32_t height = 0; // in units

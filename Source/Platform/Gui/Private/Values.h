@@ -8,7 +8,7 @@
 // Reads the values of attributes.
 namespace QVValues
 {
-// "12,4" and the like: as many whole numbers as wanted, else nothing. "*" gives `missing`.
+// Reads exactly `count` whole numbers, such as "12,4"; nothing for any other text. "*" gives `missing`.
 template <size_t count>
 std::optional<std::array<int32_t, count>> Numbers(std::u16string_view text, int32_t missing = 0)
 {

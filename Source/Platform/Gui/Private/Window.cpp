@@ -190,7 +190,7 @@ void QVWindow::MoveInsideScreen(POINT screen, QPoint over)
                        std::max(area.top(), std::min(screen.y, area.bottom() + 1 - size.height())));
     const ComPtr<IQVWin> held = &element;
     element.MoveToScreen(place.x(), place.y());
-    // Units are coarser than pixels.
+    // The element's place was rounded to units, which are coarser than pixels.
     if (m_surface)
         m_surface->move(place);
 }

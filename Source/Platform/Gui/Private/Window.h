@@ -21,7 +21,7 @@ public:
         Tip       // never takes the input
     };
 
-    // When the user turns to something else.
+    // What happens to the window when the user turns to something else.
     enum class Leaving
     {
         Stays,
@@ -45,9 +45,9 @@ public:
     void Show(bool activate);
     void ShowAt(POINT screen, bool activate = true);
     void Hide();
-    // Also while it is minimised.
+    // Also true while the window is minimised.
     bool IsShown() const;
-    // Itself, or with its owner.
+    // True if the window is minimised, or one of its owners.
     bool IsMinimized() const;
     HWND Handle();
     QVSurface* Surface();
@@ -73,7 +73,7 @@ public:
     // --- Among other windows (WindowStack.cpp)
 
     void SetOwner(QVWindow* newOwner);
-    // Itself too, and through the window that it is a part of.
+    // Also true if `other` is this window, or the window that this one is a part of.
     bool IsOwnedBy(const QVWindow& other) const;
     // Pop-ups hear of presses beside them, and may leave.
     static void TellPopups(const QVWindow* pressed, POINT screen);
@@ -113,9 +113,9 @@ private:
     void LimitSize();
     QImage& Target();
 
-    // The next window on the way to the one that has no owner.
+    // The window that this one is a part of, or else its owner.
     QVWindow* Under() const;
-    // The nearest on that way that the desktop knows.
+    // The nearest window below this one that is on the screen. Tips do not count.
     QVWindow* ShownOwner() const;
     bool HasMinimizedOwner() const;
     // Gets the keys when this one goes: of those on the screen, the one that had them last.
@@ -126,7 +126,7 @@ private:
     bool IsAdmittedBy(const QVWindow& modal) const;
 
     QPointer<QVSurface> m_surface;
-    QImage m_picture; // while the screen has none
+    QImage m_picture; // used while the surface has none to paint on
     const uchar* m_painted = nullptr;
     QRegion m_unpainted;
     // Every showing and every activation of a window gets the next number. A window keeps its last number of

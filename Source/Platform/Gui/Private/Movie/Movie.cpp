@@ -39,7 +39,7 @@ public:
 
     std::variant<QVMovie, QVMovie::Fault> ReadMovie()
     {
-        // A document type could define entities.
+        // A file with a document type is refused, because that could define entities.
         while (!m_xml.atEnd() && !m_xml.isStartElement() && !m_xml.isDTD())
             m_xml.readNext();
         if (!m_xml.isStartElement() || m_xml.name() != u"movie")

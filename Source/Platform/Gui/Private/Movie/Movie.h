@@ -18,7 +18,7 @@ struct QVMovie
     // Files come from anywhere: one that needs too much work or memory is refused like a broken one.
     static std::variant<QVMovie, Fault> Read(const QByteArray& content, const Parameters& parameters);
     static constexpr int mostBytes = 64 << 10;
-    static constexpr int mostPixels = 8'000'000; // of all its art
+    static constexpr int mostPixels = 8'000'000; // for all pictures of a movie together
 
     // A value that changes with time, such as a place or an angle.
     struct Track
@@ -39,7 +39,7 @@ struct QVMovie
     struct Thing
     {
         Track x, y, turn, scale, wide, alpha;
-        double every = 0; // its time starts again after so long
+        double every = 0; // its time starts again after so many milliseconds; 0: never
         int copies = 1;
         double stepTime = 0; // from one copy to the next
         double stepTurn = 0;

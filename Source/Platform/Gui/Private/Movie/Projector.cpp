@@ -9,7 +9,7 @@
 
 namespace
 {
-// What may be painted in one frame: four coats of the screen, or two of a large one.
+// How many pixels one frame may paint: enough to cover the screen four times, or a large screen twice.
 int64_t PixelsOfAFrame(QSize screen)
 {
     constexpr int64_t plenty = 3'000'000;

@@ -22,7 +22,7 @@ public:
     // Goes to the frame of that time, which Draw may then paint in several parts and any number of times.
     void Turn(uint64_t milliseconds);
     const QRect& Covered() const { return m_covered; }
-    // A part of the frame, in a box that has its corner there.
+    // Paints a part of the frame. The box has its top left corner at `corner`.
     void Draw(QPainter& painter, QPoint corner, const QRect& part) const;
 
 private:
@@ -48,5 +48,5 @@ private:
     std::vector<Piece> m_frame;
     QRect m_covered;
     int64_t m_pixelsLeft = 0;
-    bool m_hasLeftOut = false; // in any frame so far
+    bool m_hasLeftOut = false; // a frame had too much to paint; logged once
 };

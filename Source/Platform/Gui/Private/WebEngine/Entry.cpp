@@ -55,7 +55,8 @@ QWebEngineProfile* MakeProfile(const QString& folder)
     return profile;
 }
 
-// The engine reports how it starts to whoever started the program, as root even twice.
+// While the engine starts, it writes warnings to the terminal, as root even twice. Only errors are let
+// through.
 QtMessageHandler usual = nullptr;
 void TellErrors(QtMsgType type, const QMessageLogContext& context, const QString& text)
 {
