@@ -21,7 +21,7 @@ bool ZRQuestion::Send()
 
 bool ZRQuestion::Accept(const ZRReply& reply, bool isWhole)
 {
-    // Whoever was asked later knows more, and has answered already.
+    // A later question has been answered already, and that answer is newer.
     if (reply.askedAt < m_wholeAt)
         return false;
     if (!m_news.Accept(reply))

@@ -83,8 +83,8 @@ private:
     bool Send();
 
     const Kind m_kind;
-    std::function<bool()> m_send; // none: nobody has asked
-    // By the count of ZRRequests::Now.
+    std::function<bool()> m_send; // empty while nobody has asked
+    // When it was sent last, by the count of ZRRequests::Now.
     uint64_t m_sentAt = 0;
     uint64_t m_wholeAt = 0; // when the last answer was asked for
     ZRNews m_news;

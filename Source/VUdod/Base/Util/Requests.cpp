@@ -29,7 +29,8 @@ bool ZRRequests::SendRaw(uint32_t command, const google::protobuf::MessageLite& 
     return true;
 }
 
-// The request comes back with its answer, which tells several of one command apart.
+// The channel hands the request back with its answer, so that several requests of one command can be told
+// apart.
 void ZRRequests::Finish(IKZBuffer* request, uint32_t command, ZRReply reply, const IKZBuffer* body)
 {
     const auto found = std::find_if(m_pending.begin(), m_pending.end(),

@@ -32,7 +32,7 @@ struct ZRReply
 // could be read, also with an error code: some failed replies tell the state that made them fail. A handler
 // that needs only the code leaves the message out.
 //
-// So sends whoever wants something done. Whoever only wants to know has a ZRQuestion.
+// Use this class to get something done. To find something out, use a ZRQuestion.
 class ZRRequests
 {
 public:
@@ -58,7 +58,7 @@ public:
         return SendRaw(command, request, answer, place);
     }
 
-    // No handler runs for the requests that are under way.
+    // Drops the requests that are under way: their handlers will not run.
     void Forget() { m_pending.clear(); }
 
     // A count that is greater at each call, also within one turn of the loop.

@@ -96,8 +96,8 @@ void CFaceSelWnd::Destroy()
         window->Destroy();
 }
 
-// A pick gives the keys back to the room's window, which is no wish to close this one. The desktop may
-// tell of that only when the pointer has left.
+// A pick gives the focus back to the room's window, but must not close the pop-up. The desktop may report the
+// change of focus only when the pointer has left the pop-up.
 bool CFaceSelWnd::IsKeptOpen()
 {
     return m_wasPick || m_window->GetScreenRect().Contains(GetCursorPos()) ||

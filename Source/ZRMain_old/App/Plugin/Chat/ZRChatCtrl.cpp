@@ -17,7 +17,7 @@ using Util::Convert::WSFromUtf8;
 
 namespace
 {
-// How its first text begins; nothing when it has none.
+// The beginning of the message's first text; nothing if there is no text.
 std::optional<std::u16string> MakeMessagePreview(IZRMessage& message)
 {
     constexpr size_t shown = 3;
@@ -271,7 +271,7 @@ void ZRChatCtrl::OnMessageRecv(IZRMessage* message)
         m_view.AddChatMessage(*received);
 }
 
-// The view goes to their end, and lays them out together when it is next painted.
+// Scrolls to the end of these messages. The view lays them out together when it is next painted.
 void ZRChatCtrl::OnMessageArrayRecv(const IKZArray& messages)
 {
     m_view.SetScrollLock(false);

@@ -23,7 +23,7 @@ public:
     HRESULT SetRoomId(uint64_t roomId);
 
     HRESULT OpenPrivateChat(uint64_t uid, std::u16string_view nick);
-    // Lists those whose nick holds the key.
+    // Lists the users whose nick contains the key.
     HRESULT SearchAtPeer(std::u16string_view key);
     HRESULT InsertAtPeer(uint64_t uid, std::u16string_view nick);
     HRESULT AddCommonMessage(std::string_view description) { return m_view.AddCommonMessage(description); }

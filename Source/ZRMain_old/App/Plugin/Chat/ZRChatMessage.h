@@ -12,7 +12,7 @@ public:
     static constexpr GUID iid = "{A936C9D0-BF38-47AF-A009-964818BA5CAD}"_guid;
 
     static constexpr int32_t hiddenKind = 1;
-    // Units of text, and faces. What is beyond them is shown to nobody.
+    // The longest message, in units of text and faces. More than that is shown to nobody.
     static constexpr int32_t longest = 30;
 
     // Starts a new message of the signed-in user.

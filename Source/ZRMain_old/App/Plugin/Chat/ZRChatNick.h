@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <string>
 
-// A nick as the chat shows it, whatever it is said to be: in one line, and not long.
+// A nick as the chat shows it: in one line, and cut if it is too long.
 inline std::u16string TidyNick(std::u16string_view nick)
 {
     constexpr size_t longest = 64;

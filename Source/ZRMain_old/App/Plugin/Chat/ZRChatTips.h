@@ -14,7 +14,7 @@ public:
     explicit ZRChatTips(CChatViewEx& view) : m_view(view) {}
     ~ZRChatTips() { Destroy(); }
 
-    // The caption that stands for the tip of a peerage.
+    // A caption for which Show opens the tip of this peerage.
     static std::u16string CaptionOf(const ZRPeeragesInfo& peerage, uint64_t uid);
 
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }

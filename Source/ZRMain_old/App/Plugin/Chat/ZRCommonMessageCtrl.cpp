@@ -154,7 +154,7 @@ private:
         return image;
     }
 
-    // Where it has no size, it takes its text's.
+    // A label without a size takes that of its text.
     ComPtr<IQVElement> MakeLabel(SIZE size, const Value& data)
     {
         const auto label = Make<IQVLabel>();
@@ -199,7 +199,7 @@ private:
         return panel;
     }
 
-    // The member, followed by the text that "va_id" names: a whole number, from 1.
+    // The member's text, followed by the text of the content with the number "va_id", which counts from 1.
     std::u16string Substitute(const Value& data, const char* name) const
     {
         const std::u16string text = ToText(GetMember(data, name));

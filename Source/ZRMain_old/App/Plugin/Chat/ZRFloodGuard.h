@@ -6,8 +6,8 @@
 #include <deque>
 #include <optional>
 
-// The third message within five seconds still goes out, and then none for thirty: in no room, since the lock
-// is the process's.
+// Keeps the user from flooding the chat. The third message within five seconds still goes out, and then none
+// for thirty seconds, in any room.
 class ZRFloodGuard
 {
 public:

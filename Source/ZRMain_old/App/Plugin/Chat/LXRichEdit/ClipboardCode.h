@@ -11,7 +11,7 @@ class CWJClipboardCode
 public:
     virtual ~CWJClipboardCode() = default;
 
-    // Adds its format, if that has something to say.
+    // Adds the selection in this format, if the format can hold any of it.
     virtual void Encode(const CKZRichEditCtrl& edit, CKZOleDataSource& data) const = 0;
     virtual bool CanDecode(const CKZOleDataSource& data) const = 0;
     // The content replaces the selection. False leaves the data to the next codec.

@@ -10,7 +10,7 @@
 
 HRESULT CKZRichEditCtrl::Create(IQVElement* parent, IKZData* data)
 {
-    // The two hold each other until the edit is destroyed.
+    // Edit and callback hold each other until the edit is destroyed.
     const auto callback = Make<CWJRichOle>();
     callback->SetRichEdit(this);
     SetCallback(callback);
@@ -107,7 +107,7 @@ ComPtr<IKZRichOleObj> CKZRichEditCtrl::HitTestObject(POINT screen, int32_t* inde
 
 HRESULT CKZRichEditCtrl::WithdrawnPrivateChat() { return RefusePrivateChat(); }
 
-// --- Manners
+// --- Settings
 
 void CKZRichEditCtrl::SetStartIndent(int32_t twips)
 {

@@ -25,7 +25,8 @@ public:
     void SetInsertFlags(uint32_t flags) { m_dwInsertFlags = flags; }
     uint32_t GetInsertFlags() const { return m_dwInsertFlags; }
     HRESULT InsertSysFace(int32_t number);
-    // Raises QVEvent::PictureFileInsert for a file that exists. Ids count from 1, for those who ask.
+    // Raises QVEvent::PictureFileInsert for a file that exists. A picture gets an id, from 1 on, only if `id`
+    // is given.
     HRESULT InsertPicture(const TRICHPICINFO& info, uint32_t* id = nullptr,
                           ComPtr<IWJRichPicObj>* picture = nullptr);
     // Gives a hidden picture its file.
@@ -35,11 +36,11 @@ public:
     int32_t GetTextLength() const { return GetLength(); }
     // The selection keeps its positions.
     void DeleteRange(int32_t start, int32_t end);
-    // Null when the point is on none; the index is that of the character there all the same.
+    // Null when there is no object at the point. The index is always that of the character there.
     ComPtr<IKZRichOleObj> HitTestObject(POINT screen, int32_t* index = nullptr) const;
     HRESULT WithdrawnPrivateChat();
 
-    // --- Manners
+    // --- Settings
 
     void SetStartIndent(int32_t twips);
     void EnableStartIndent(bool enable) { m_bStartIndent = enable; }

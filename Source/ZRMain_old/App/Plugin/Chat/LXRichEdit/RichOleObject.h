@@ -10,11 +10,11 @@ public:
 
     // In pixels of the edit; empty while it is not in sight.
     RECT GetVisibleRect() const;
-    // The whole of it, from the corner of the edit's text.
+    // The whole object, in pixels from the corner of the edit's text.
     RECT GetClipRelativeRect() const;
     void ResetExtent() { SetExtent({1, 1}); }
 
-    // Not while "bSkipOleObject" is set in the edit's record.
+    // Draws nothing while "bSkipOleObject" is set in the edit's record.
     void Draw(const CanvasPtr& canvas, const RECT& rect) final;
 
 protected:

@@ -37,7 +37,7 @@ HRESULT CWJRichPicObj::Load()
 
 void CWJRichPicObj::OnDownloadComplete(uint32_t code)
 {
-    // The server has no say in the name.
+    // The file's name is made from the address, so that the server cannot choose it.
     const std::u16string file =
         Format(u"%sTempPic\\%s", FSAlias::UserSysWinTemp, Util::Encode::MD5(GetPath()));
     if (code == CKZHttpDownload::complete && m_download.MoveDownloadFile(file))

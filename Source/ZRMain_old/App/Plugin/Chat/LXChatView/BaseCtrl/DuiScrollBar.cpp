@@ -104,7 +104,7 @@ RECT CDuiScrollBar::GetThumbRect() const
                   {track.Width(), length});
 }
 
-// The margins belong to what lies beside them.
+// Only the height counts, so a point in the margin beside a part is on that part, too.
 CDuiScrollBar::Part CDuiScrollBar::PartAt(POINT point) const
 {
     if (!GetRect().Contains(point))
@@ -159,7 +159,7 @@ void CDuiScrollBar::Drag(int32_t distance)
                Scroll::Thumb);
 }
 
-// What a press does, and does again while it is held and leads somewhere.
+// Scrolls by what was pressed, and does so again while the button is held and the bar can still move.
 void CDuiScrollBar::Step()
 {
     const auto repeat = [this](int32_t distance, Scroll code)

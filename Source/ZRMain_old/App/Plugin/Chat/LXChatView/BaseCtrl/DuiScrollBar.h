@@ -17,7 +17,7 @@ public:
         WithUpArrow = 1,
         WithDownArrow = 2,
         WithTopButton = 8,
-        WithBottomButton = 16 // and a bar at its end stays there when the range grows
+        WithBottomButton = 16 // also keeps a bar at its end when the range grows
     };
     // The first four can have pictures.
     enum Part : uint32_t

@@ -166,7 +166,7 @@ std::unique_ptr<CViewItemBase> CChatViewEx::CreateItem(int32_t, uint32_t)
 
 CViewItemBase* CChatViewEx::NewItem(int32_t type, bool atTop, uint32_t param)
 {
-    // What lies under a resting pointer is about to move on.
+    // The new item moves the others away from under a resting pointer.
     if (!m_layout.IsHeld() && (m_bar.IsVisible() || !m_layout.newestIsLast))
         Hover(nullptr);
     Trim();
@@ -205,7 +205,8 @@ void CChatViewEx::Prepare(CViewItemBase& item)
     item.SetEventSink(this);
 }
 
-// Makes room for one more. With the newest at the top, that one always stays.
+// Removes old items until there is room for a new one. In a view with the newest item at the top, that item
+// always stays.
 void CChatViewEx::Trim()
 {
     const int32_t staying = m_layout.newestIsLast ? 0 : 1;

@@ -188,7 +188,8 @@ void CChatViewEx::OnPaint(const CanvasPtr& surface, const RECT& dirty)
 {
     CCanvas canvas(surface);
     EnsureLayout();
-    // More than this part has changed. Painted alone, the part would not fit the rest.
+    // A repaint of everything is still to come, and this part alone would not fit the old rest. So the
+    // repaint is asked for now.
     if (m_repaints.IsWaiting() && dirty != GetRect())
         m_repaints.Ask();
     if (m_background)

@@ -192,7 +192,7 @@ void CChatViewEx::OnMouseMove(uint32_t flags, POINT point)
         Invalidate();
 }
 
-// A press or a release may have gone to somebody else.
+// Called with the button's true state, because a press or a release may have gone to another window.
 void CChatViewEx::MatchButton(bool isDown)
 {
     if (!m_press.SetDown(isDown))

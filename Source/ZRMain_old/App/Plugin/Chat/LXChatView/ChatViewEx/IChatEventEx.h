@@ -16,7 +16,8 @@ struct IChatEventEx final : EventSet<IChatEventEx>
         AtEnd = 7
     };
 
-    // By the kind of the link. A right click on a ticket or a keyword is one on an other link.
+    // Clicks on links, by the kind of the link. Right clicks on tickets and keywords come as
+    // OnOtherLinkRClick.
     Event<const TRICHLINK&> OnNickClick;
     Event<const TRICHLINK&> OnNickRClick;
     Event<const TRICHLINK&> OnUrlClick;

@@ -18,7 +18,7 @@ public:
     }
 
     bool newestIsLast = true;
-    // Whoever changes these loosens the items.
+    // Call Loosen after changing one of these.
     RECT margins;
     int32_t bottomSpace = 0;
     int32_t barWidth = 0;

@@ -16,7 +16,7 @@ public:
     void Insert(int32_t index, std::unique_ptr<CViewItemBase> item);
     std::unique_ptr<CViewItemBase> Remove(int32_t index);
 
-    // The items from this one on may be anywhere.
+    // Call this when the items from this one on may have moved.
     void Loosen(int32_t from) { m_stacked = std::min(m_stacked, from); }
     void Stack(int32_t width);
 

@@ -10,14 +10,14 @@ class CPress
 {
 public:
     bool IsDown() const { return m_isDown; }
-    // The second press of a double click. The rest of such a press means nothing.
+    // True from the second press of a double click until its release, which is no click.
     bool IsDouble() const { return m_isDouble; }
     // The pointer is where the button went down.
     bool IsAt(POINT point) const { return m_first && m_first->point == point; }
 
     void Start(POINT point);
     void End() { m_isDown = m_isDouble = false; }
-    // Answers whether that is news.
+    // True if that has changed.
     bool SetDown(bool isDown);
 
 private:

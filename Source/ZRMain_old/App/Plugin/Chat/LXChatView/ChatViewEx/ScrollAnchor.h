@@ -2,8 +2,8 @@
 
 #include "ZRMain_old/App/Plugin/Chat/LXChatView/ChatViewEx/ViewItemBase.h"
 
-// What stays in place while a view does not follow its newest item: the scroll position is so far below the
-// top of one of the items.
+// Keeps the visible items in place while a view does not follow its newest item. The anchor is one of the
+// items, and the distance from its top to the scroll position.
 class CScrollAnchor
 {
 public:

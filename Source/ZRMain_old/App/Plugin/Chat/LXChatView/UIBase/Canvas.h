@@ -26,7 +26,8 @@ public:
 
     // --- Surface
 
-    // A new one, white and opaque. False when it has that size already, and so keeps its pixels.
+    // Makes a new surface, white and opaque. False when the surface has that size already, and so keeps its
+    // pixels.
     bool Resize(int32_t width, int32_t height);
     void Reset() { Resize(0, 0); }
     int32_t GetWidth() const { return GetBits().Size().cx; }

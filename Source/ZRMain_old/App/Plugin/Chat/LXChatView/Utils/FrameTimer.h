@@ -16,7 +16,7 @@ public:
     {
     }
 
-    // To be painted again meanwhile does not put the next frame off.
+    // A picture that is painted again before its time still gets the next frame on time.
     void AskAfter(int32_t milliseconds)
     {
         if (!m_isWaiting)

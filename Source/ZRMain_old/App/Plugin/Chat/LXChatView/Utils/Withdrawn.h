@@ -2,7 +2,7 @@
 
 #include "Platform/Core/Log.h"
 
-// The answer of all that is left of the private chat.
+// The private chat has been withdrawn. Functions of it that still exist return this.
 inline HRESULT RefusePrivateChat()
 {
     KZAssert(u"老交友私聊功能已撤下，不应调用到这里！");

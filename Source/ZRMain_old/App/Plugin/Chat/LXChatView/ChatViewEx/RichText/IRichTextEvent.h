@@ -39,7 +39,7 @@ public:
     virtual bool IsLButtonDown() const = 0;
     // Chooses the colour of the selection.
     virtual bool IsActive() const = 0;
-    // The text's lines no longer hold. Told once, until the text is composed again.
+    // The text has to be broken into lines again. Called only once until that has happened.
     virtual void OnTextChanged(const CRichText& text) = 0;
     virtual void OnFrameRemove(IQVFrame* element, uint32_t recordId, uint32_t value2) = 0;
 

@@ -108,7 +108,8 @@ public:
     int32_t AddText(std::u16string_view text);
     // The functions below return the id of what they have added, or 0.
     uint32_t AddLink(TRICHLINK link, COLORREF colour = noColour);
-    // A mention runs as it would alone, and its id, other than 0, tells it from the next.
+    // A mention has the direction that it would have alone. Its id must not be 0, and separates it from a
+    // mention that follows.
     uint32_t AddAtText(uint32_t mentionId, std::u16string_view name, COLORREF colour);
     uint32_t AddImage(const TRICHIMAGE& image, uint32_t* linkId = nullptr);
     uint32_t ReplaceImage(uint32_t placementId, const TRICHIMAGE& image, uint32_t* linkId = nullptr);
@@ -192,7 +193,7 @@ private:
         const TRICHIMGPOS* placement = nullptr;
 
         bool IsBreak() const { return text.empty() && !placement; }
-        // A mention, or the sender's name: it runs as it would alone.
+        // A mention, or the sender's name: it has the direction that it would have alone.
         bool IsName() const { return looks.linkId && !placement && !(looks.isLink && looks.isSpeech); }
         std::u16string_view GetText() const { return IsBreak() ? u"\r\n" : std::u16string_view(text); }
     };

@@ -9,7 +9,7 @@
 
 // --- Buttons
 
-// A copy: the link may go while somebody hears of it.
+// Returns a copy, because a handler may remove the link.
 std::optional<TRICHLINK> CRichText::LinkOf(const Hit& hit) const
 {
     const TRICHOBJTEX* const run = RunOf(hit);
