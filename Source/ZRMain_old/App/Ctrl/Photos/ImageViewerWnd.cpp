@@ -36,7 +36,7 @@ HRESULT ImageViewerWnd::Create(IQVElement* parent, IKZData*)
         On(close, QVEvent::Click, [this] { Hide(); });
     On(m_pagePrev, QVEvent::Click, [this] { ShowPhoto(m_index - 1); });
     On(m_pageNext, QVEvent::Click, [this] { ShowPhoto(m_index + 1); });
-    // A photo that is still on its way would show the window again.
+    // OnDownloaded shows the window, so hiding the window also ends the download.
     OnMessageOf(this, QVMsg::Sized,
                 [this](QVMessage&)
                 {

@@ -5,7 +5,8 @@
 #include "VUdod/Base/Util/CachedHttpDownload.h"
 #include "VUdod/Include/ZR/Core/IImageViewerWnd.h"
 
-// Takes the size of each photo. A click on anything but its page buttons hides it, until it is asked again.
+// Shows one photo at a time, in a window of the photo's size. A click on anything but the page buttons hides
+// the window.
 class ImageViewerWnd : public ControlBase<IImageViewerWnd>
 {
 public:

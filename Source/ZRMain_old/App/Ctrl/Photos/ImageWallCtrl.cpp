@@ -168,7 +168,7 @@ void ImageWallCtrl::ShowPageButtons()
     m_pageNext->SetHidden(m_cells.empty() || m_pageStart + GetPageSize() >= items);
 }
 
-// The cells that can be seen, so that no photo is passed over.
+// Counts only the cells that can be seen, so that the page buttons skip no photo.
 size_t ImageWallCtrl::GetPageSize() const
 {
     return std::max<size_t>(1, std::min(m_cells.size(), size_t(GetSize().cx / m_cellSize)));

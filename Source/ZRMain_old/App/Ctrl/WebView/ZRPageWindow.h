@@ -22,7 +22,8 @@ protected:
     bool CreatePage(ZRSignedInPage::Manner manner);
     void NameServer();
 
-    // What a page or its server asks for ends at the screen: the close button stays in reach.
+    // Limits the size to that of the screen, so that the close button stays in reach whatever a page asks
+    // for.
     void SetSize(int32_t width, int32_t height)
     {
         const SIZE screen = GetScreenSize();

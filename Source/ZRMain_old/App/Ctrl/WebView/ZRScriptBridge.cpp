@@ -19,7 +19,7 @@ ComPtr<IZRActivityLayerPlugin> GetLayers(IZRPlugin* plugin)
     return ZRAppUtil::GetPlugin<IZRActivityLayerPlugin>(plugin, ZRPluginKey::ActivityLayer);
 }
 
-// Where an element of the room window lies in it; the window itself for a name that nobody bears.
+// The place of an element in the room window; that of the window itself if no element has this name.
 std::u16string DescribePlace(IQVElement* window, std::u16string_view name)
 {
     if (!window)
@@ -84,7 +84,7 @@ const ZRScriptBridge::Function ZRScriptBridge::functions[] = {
     {u"OpenRoom", 2,
      [](const Call& call)
      {
-         // The page goes with its room.
+         // Opening another room closes the page, so that waits until the page's call has returned.
          call.bridge.Post([room = call.texts[0], uin = call.texts[1]](IZRPlugin*) { OpenRoom(room, uin); });
      }},
     {u"RegisterJsPush", 1,

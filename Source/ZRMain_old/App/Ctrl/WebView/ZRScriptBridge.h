@@ -19,7 +19,7 @@ public:
     static std::vector<std::u16string> GetFunctions();
     // The arguments that count: those before the first that is no text.
     static std::vector<std::u16string> GetTexts(const std::vector<KZValue>& arguments);
-    // False when the function is, or is also, the business of the view's owner.
+    // False if the view's owner has to handle the call, too, or instead of the bridge.
     bool Invoke(std::u16string_view function, const std::vector<KZValue>& arguments, KZValue* result);
 
 private:

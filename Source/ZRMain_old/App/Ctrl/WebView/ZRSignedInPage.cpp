@@ -10,7 +10,7 @@
 
 namespace
 {
-// What a layout may show until the page is there.
+// The text that a layout may show beside the frame until the page is there.
 ComPtr<IQVText> FindNoteBeside(IQVElement& frame)
 {
     if (const auto around = frame.GetParent())

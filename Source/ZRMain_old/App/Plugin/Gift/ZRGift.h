@@ -46,7 +46,7 @@ private:
     uint32_t m_balance = 0;
     std::map<uint32_t, ZRGiftInfo> m_gifts;
     std::vector<ZRGiftWord> m_words;
-    std::multimap<uint32_t, uint32_t> m_effectLevels; // by the amount below which each counts
+    std::multimap<uint32_t, uint32_t> m_effectLevels; // the key is the price below which the level holds
     std::list<ZRGiftFlashConfig> m_flashes;
 
     ZRQuestion m_balanceQuestion{ZRQuestion::KeptByPushes};

@@ -121,8 +121,8 @@ bool ZRLotteryPushWnd::PlaceNextToEntry()
     return true;
 }
 
-// Another entrance may stand in the toast's place; then the card ends in front of it, and says less. What
-// floats over the seats is in the panel too, but above.
+// Another entrance may stand where the toast appears. Then the toast's card ends before that entrance, and
+// leaves out the verb. Neighbours that end above the toast, such as those over the seats, do not count.
 void ZRLotteryPushWnd::GiveWayToNeighbours()
 {
     const RECT margins = GetMargins();

@@ -3,7 +3,8 @@
 #include "Platform/Gui/Listener.h"
 #include "ZRMain_old/App/Include/IZRPlugin.h"
 
-// The button "NewbieGuide" of the own panel: it shows the guide for newcomers again, five times in a life.
+// The button "NewbieGuide" of the own panel: it shows the guide for newcomers again. After five clicks the
+// button stays hidden.
 class ZRGuideEntranceLogic
 {
 public:

@@ -5,7 +5,8 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRVisitorMgr.h"
 #include "ZRMain_old/App/Ctrl/Peerages/ZRPeeragesTipCtrlLogic.h"
 
-// The badge "peerages" of the own panel, for which "name" makes room. A rise is told by the room first.
+// Shows the own peerage as the badge "peerages" of the own panel, and makes "name" narrower for it. When the
+// peerage rises, the room's visitor list knows that before the profile does.
 class ZROwnPeerageLogic
 {
 public:

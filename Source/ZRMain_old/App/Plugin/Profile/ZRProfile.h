@@ -8,7 +8,7 @@ struct IZRProfileEvt final : EventSet<IZRProfileEvt>
     static constexpr GUID iid = "{CC9756DC-C22A-489C-B8DF-CBD43565E51C}"_guid;
 
     using Words = const std::vector<std::u16string>&;
-    // With every answer, also a refusal; not after a time-out.
+    // Fired for every answer, also for a refusal, but not after a time-out.
     Event<Words, Words, Words> OnGetUserTags{"OnGetUserTags (user_tags, trends, dosomethings)"};
 };
 

@@ -49,7 +49,8 @@ private:
     ZRUserInfoCtrlLogic m_userInfo;
     ComPtr<IQVButton> m_seatButton;
     std::shared_ptr<void> m_asking;
-    // A layer has announced it, and the recharge button leads there from then on.
+    // True once an activity layer has announced a recharge activity. From then on, the recharge button opens
+    // that activity.
     bool m_hasRechargeActivity = false;
 
     EventSink<IZRWaitingListEvt> m_waitingEvents;

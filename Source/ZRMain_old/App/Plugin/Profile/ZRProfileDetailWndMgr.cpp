@@ -65,7 +65,8 @@ void ZRProfileDetailWndMgr::Upload(ZRPictureKind kind, const std::u16string& fil
         const auto profile = GetOwnProfile();
         if (key.empty() || !profile)
             return onResult(ErrorCode::NoResult);
-        // A photo enters the album by itself; a head is the profile's only once that says so.
+        // The server adds an uploaded photo to the album by itself, but a new head must also be set in the
+        // profile.
         if (kind != ZRPictureKind::Head)
             return;
         profile->EditHeadUrl(key);

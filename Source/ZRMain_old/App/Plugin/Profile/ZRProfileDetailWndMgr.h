@@ -21,7 +21,7 @@ public:
 
 private:
     ComPtr<ZRProfileDetailWnd> BuildCard(uint64_t uid);
-    // For the own user, who outlives the room and this object.
+    // A handler for requests of the own user, which may end after this object is gone.
     std::function<void(uint32_t code)> MakeResultHandler();
     void TellFailure(uint32_t code);
 

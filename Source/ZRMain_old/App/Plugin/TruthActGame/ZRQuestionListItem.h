@@ -4,7 +4,7 @@
 #include "VUdod_old/Include/ZR/Kernel_old/IZRTruthActGameMgr.h"
 #include "ZRMain_old/App/Ctrl/ZRHeadCtrlHelper.h"
 
-// A guest who is sold: who asks, for how much, and what.
+// A row for a guest who was sold in an auction: who may ask the guest, the price, and the question.
 struct IZRQuestionListItem : ComExtension<IZRQuestionListItem, IQVControl>
 {
     static constexpr GUID iid = "{5992DB2B-C506-47F7-9780-98C93F0005D1}"_guid;

@@ -216,7 +216,8 @@ void ZRTruthActGameCtrl::ShowSeconds(std::optional<uint64_t> seconds)
 void ZRTruthActGameCtrl::OnTimer()
 {
     ShowSeconds(m_game->GetCountDown());
-    // A last bid starts the ticks again while the host's word is still on its way.
+    // A late bid may have prolonged an auction that this screen has already tried to close. The next try then
+    // waits for no pause.
     if (m_secondsLeft)
         m_closing.Reset();
     if (m_secondsLeft || m_game->IsOperationUnderWay() || m_closing.Left())

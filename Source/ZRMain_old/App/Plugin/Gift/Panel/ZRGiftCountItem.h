@@ -13,7 +13,7 @@ public:
 
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 
-    // After Create has succeeded.
+    // Call this after Create has succeeded.
     void SetContent(std::u16string_view count, std::u16string_view meaning);
 
 protected:

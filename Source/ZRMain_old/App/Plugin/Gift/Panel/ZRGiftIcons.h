@@ -13,7 +13,7 @@
 class ZRGiftIcons
 {
 public:
-    // When a picture comes that was not there when it was asked for.
+    // Called when a picture has been downloaded, so that Get can give it now.
     using OnArrival = std::function<void()>;
 
     explicit ZRGiftIcons(OnArrival onArrival) : m_onArrival(std::move(onArrival)) {}

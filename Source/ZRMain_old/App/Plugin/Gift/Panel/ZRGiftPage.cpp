@@ -111,7 +111,8 @@ void ZRGiftPage::ShowItem(const Item& item, const ZRGiftInfo& gift)
         item.picture->SetPicture(m_shelf.GetFlower().GetPicPath());
 }
 
-// The page grows upwards with the line, so that no item moves; what is higher than its layout scrolls.
+// The stock line makes the page grow upwards, so that no item moves. The page never gets higher than in its
+// layout, and scrolls instead.
 void ZRGiftPage::ShowStockLine()
 {
     if (!m_stockLine || m_items.empty())

@@ -13,7 +13,7 @@ public:
 
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
 
-    // Once the item has its place: the head is drawn for that size.
+    // Call this when the item has its place, because the head is drawn for that size.
     void SetUser(std::u16string_view name, IZRUser* user);
 
 private:

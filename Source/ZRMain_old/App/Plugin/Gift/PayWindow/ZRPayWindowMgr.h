@@ -5,8 +5,8 @@
 #include "ZRMain_old/App/Include/IZRFirstChargeMgr.h"
 #include "ZRMain_old/App/Plugin/Gift/PayWindow/ZRPayWindow.h"
 
-// Keeps the window with the recharge page. What the page says of the first-charge pack, and what follows from
-// that, is for the manager of the pack to say.
+// Keeps the window with the recharge page. The manager of the first-charge pack decides whether the page
+// offers the pack, and what happens when the window closes.
 class ZRPayWindowMgr : public ComClass<IZRPayWindowMgr, IKZComponent>
 {
 public:

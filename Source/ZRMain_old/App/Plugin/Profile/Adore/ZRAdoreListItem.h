@@ -13,7 +13,7 @@ public:
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
     virtual void SetInfo(const ZRAdoreInfo& entry);
 
-    // The entry is no longer what the server would say.
+    // Called when the entry is out of date, so that the page loads the list again.
     std::function<void()> onOutdated = [] {};
 
 protected:
@@ -25,7 +25,7 @@ private:
     ZRLiveAppButtonLogic m_liveApp{ZRLiveAppButtonLogic::AdoreList};
 };
 
-// An admirer; the first three wear their places.
+// A row for an admirer. The first three rows show their place.
 class ZRAdoreMeListItem : public ZRAdoreListItem
 {
 public:

@@ -65,7 +65,7 @@ void ZRAdoreOtherListItem::SetInfo(const ZRAdoreInfo& entry)
     m_room->SetHidden(!entry.isSubscribed);
 }
 
-// The room comes with the list.
+// Hides the room button until the list, which also names the user's room, has been loaded again.
 void ZRAdoreOtherListItem::OnFollowChange()
 {
     m_room->SetHidden(true);

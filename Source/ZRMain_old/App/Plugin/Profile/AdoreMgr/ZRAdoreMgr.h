@@ -33,7 +33,7 @@ private:
     uint32_t m_pageNo = 0;
     std::vector<ZRAdoreInfo> m_entries;
 
-    // A newer one makes the older forgotten.
+    // Only the latest request for a page counts; a new one drops the one before.
     ZRRequests m_pageRequest;
     AsyncTask::ScopedRunnableMethodFactory<ZRAdoreMgr> m_unsentPage{this};
     ZRQuestion m_permission;

@@ -20,7 +20,8 @@ using Words = std::vector<std::u16string>;
 constexpr uint32_t firstYear = 1900;
 constexpr uint32_t usualYear = 1995;
 
-// Selects the last entry that is wanted, else the one at that index; the list tells of it inside the call.
+// Selects the last entry that is among `wanted`, else the one at `otherwise`. The list raises its event for
+// that inside the call.
 void Fill(IQVComboBox& list, const Words& entries, const Words& wanted, int32_t otherwise = -1)
 {
     list.Clear();
@@ -163,7 +164,8 @@ void ZRProfileDetailEditCtrl::FillCities()
     Fill(*m_city, NamesIn(province), {m_loaded.city}, 0);
 }
 
-// The words for what men are, are those for whom women look, and the other way round.
+// The user tags are words for men: men say with them what they are, and women whom they look for. The trends
+// are such words for women.
 void ZRProfileDetailEditCtrl::FillDeclarations()
 {
     if (m_userTags.empty() || m_trends.empty())

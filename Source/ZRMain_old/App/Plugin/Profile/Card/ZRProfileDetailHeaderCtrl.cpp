@@ -40,7 +40,7 @@ HRESULT ZRProfileDetailHeaderCtrl::Create(IQVElement* parent, IKZData*)
     m_peerage.SetPlugin(m_plugin.Lock());
     m_follow.Init(follow, [this] { onFollowChange(); });
     m_liveApp.Init(this, m_plugin.Lock());
-    // Anywhere else in the header a press takes the card to move it.
+    // The own head can be clicked. Anywhere else in the header, a press begins to move the card.
     OnMessageOf(head, QVMsg::LeftDown, [this](QVMessage& press) { press.handled = m_isOwn; });
     On(head, QVEvent::LeftClick,
        [this]

@@ -19,7 +19,7 @@ protected:
 };
 
 // The top of a profile card: head, name, numbers and peerage, the buttons to follow and to end the editing,
-// and a line for what the card has to say.
+// and a line for tips.
 class ZRProfileDetailHeaderCtrl : public ControlBase<IQVControl>
 {
 public:

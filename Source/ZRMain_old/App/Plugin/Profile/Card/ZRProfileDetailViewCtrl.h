@@ -10,8 +10,8 @@
 
 #include <list>
 
-// The page of a card that is read: who somebody is, the declarations and the badges. Under it, on another's
-// card, the likes and what they have led to; on the own one, the way to edit.
+// The page of a card that is not being edited: the user's data, declarations and badges. Below them, another
+// user's card has the buttons to like the user and to make friends, and the own card has the button to edit.
 class ZRProfileDetailViewCtrl : public ControlBase<IQVControl>
 {
 public:

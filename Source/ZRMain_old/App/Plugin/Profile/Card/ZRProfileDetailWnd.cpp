@@ -91,7 +91,7 @@ void ZRProfileDetailWnd::Init(bool edit)
 void ZRProfileDetailWnd::ShowState()
 {
     const bool isProfile = m_mode == ProfileCardMode::Profile;
-    // A form without the profile would replace it by what an empty form holds.
+    // Until the profile has come, there is no form: to save an empty one would overwrite the profile.
     const auto own = Query<IZRUserModify>(m_user);
     const bool hasForm = m_isEditing && own && own->HasProfile();
     m_header->ShowEditButtons(hasForm, m_isEditing);

@@ -33,7 +33,8 @@ std::u16string PickFile(IQVWin* owner)
     return dialog.DoModal() ? FSAlias::OSRoot + dialog.GetFileFullName() : u"";
 }
 
-// A file goes with its upload; these were left by a run that ended before.
+// A file is deleted after its upload. This deletes the files of earlier runs of the program that ended before
+// that.
 void DeleteOldOutput()
 {
     constexpr uint64_t day = 24 * 3600;
@@ -137,7 +138,8 @@ CxImage ZRProfileImageEditorWnd::GetCroppedImage() const
     const RECT square = m_square->GetClipRect();
     const auto x = [&](int32_t units) { return int32_t(int64_t(units) * m_source.Size().cx / area.cx); };
     const auto y = [&](int32_t units) { return int32_t(int64_t(units) * m_source.Size().cy / area.cy); };
-    // The area of a very long picture is thicker than it should be: what is cut is square all the same.
+    // The edit area of a very long picture is thicker than the picture's own shape, so the two scales differ.
+    // What is cut out must be square all the same.
     const int32_t side = std::min(x(square.right) - x(square.left), y(square.bottom) - y(square.top));
     return m_source.Crop({x(square.left), y(square.top), x(square.left) + side, y(square.top) + side});
 }

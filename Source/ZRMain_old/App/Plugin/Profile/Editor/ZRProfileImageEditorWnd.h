@@ -6,7 +6,7 @@
 #include "ZRMain_old/App/Plugin/Profile/Editor/CContactImageCoolClipRectEx.h"
 #include "ZRMain_old/App/Plugin/Profile/IZRProfileDetailWndMgr.h"
 
-// Where a square is cut from a picture file, to become the own head or a photo.
+// The window in which the user cuts a square from a picture file, for the own head or a photo.
 class ZRProfileImageEditorWnd : public ControlBase<IQVStandardWin>
 {
 public:

@@ -29,7 +29,7 @@ HRESULT AskingQuestionLibWnd::Create(IQVElement* parent, IKZData*)
     m_parent = parent;
     for (const uint32_t message : {QVMsg::Moved, QVMsg::Sized})
         OnMessageOf(parent, message, [this](QVMessage&) { UpdatePosition(); });
-    // The keys stay with the question that is being written.
+    // The focus stays in the box where the question is written, so Escape reaches the parent.
     OnMessageOf(parent, QVMsg::KeyDown,
                 [this](QVMessage& press)
                 {

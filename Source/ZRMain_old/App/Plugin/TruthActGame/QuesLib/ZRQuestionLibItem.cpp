@@ -22,7 +22,7 @@ HRESULT ZRQuestionLibItem::SetData(std::u16string_view question)
     return S_OK;
 }
 
-// The handler closes the library, and this row with it: both are copies.
+// Copies the question and the handler, because the handler closes the library and destroys this row.
 void ZRQuestionLibItem::Select()
 {
     const std::u16string question = m_question->GetText();
