@@ -7,7 +7,8 @@ namespace
 class ActivityDesktopTest : public DesktopTest
 {
 protected:
-    // A page says neither where its buttons are nor when it takes clicks.
+    // Clicks at a point of the page until the wanted element appears, because a page tells neither where its
+    // buttons are nor when it takes clicks.
     void ClickPageUntil(const QString& holder, POINT inHolder, const QString& wanted)
     {
         // The page's window may still be moving.

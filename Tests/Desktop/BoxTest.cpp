@@ -27,7 +27,7 @@ protected:
 
 TEST_F(BoxTest, OpensCentredAndStaysAboveTheRoom)
 {
-    // No simulated host is there to take the user out of the queue while the box asks about it.
+    // With "--host", no simulated host can take the user out of the queue while the box asks about it.
     Open({.options = {"--host"}, .screen = "1920x1080"});
     Run(QString("xdotool windowmove %1 40 300").arg(room));
     SOON(Find("MainWnd").place.left == 40);

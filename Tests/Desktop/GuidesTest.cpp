@@ -12,7 +12,8 @@ TEST_F(DesktopTest, AFirstVisitMeetsTheGuideAndThePagesOfTheLiveApp)
     Click("FirstChargeGiftWindow/closeBtn");
     SOON(!Look("FirstChargeGiftWindow") && !Look("NewbieGuideCtrl"));
 
-    // The host has moved. Her page makes its window lower, and drags it.
+    // The host has moved to the live app. The page about her makes its window lower, and lets the user drag
+    // it.
     SOON((Point({0, 0}), Point(Find("HostSeat/head").Middle()), Run("sleep 1"), Look("LiveOnFlickBtn")));
     Click("LiveOnFlickBtn");
     const Window anchor = Find("FlickAnchorWnd").window;

@@ -63,7 +63,7 @@ struct Part
 {
     const char* id = nullptr;
     const char* hands = nullptr; // as xdotool takes it
-    const char* said = nullptr;  // by the page, then
+    const char* said = nullptr;  // what the page tells the server then
     Opens opens = Opens::Nothing;
     const char* opener = nullptr; // what it needs besides the click
     int fromRight = 0;            // where it is clicked, if not in its middle
@@ -157,7 +157,7 @@ protected:
         return ReadPage("PayWindow/PageFrame");
     }
 
-    // The next thing that a page says and that begins so.
+    // Takes the next message from a page that begins with `start`.
     std::optional<QString> Hear(const QString& start)
     {
         const auto requests = server.Requests();
@@ -246,7 +246,7 @@ protected:
 
     void WorkThroughBoth(int dpi)
     {
-        OpenAt(dpi, "888"); // where a notice lies above the page, which comes later than elsewhere
+        OpenAt(dpi, "888"); // this room has a notice above the page; closing that later moves the page
         EXPECT_LE(Find("ChatInput").place.bottom, PlaceOf(room).bottom) << "the page leaves it its room";
         Page pay = OpenPayWindow();
         const Window window = Find("PayWindow").window;

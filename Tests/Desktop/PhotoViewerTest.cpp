@@ -22,7 +22,7 @@ TEST_F(DesktopTest, APhotoOfTheCardOpensLargeOverTheRoom)
     Key("Escape");
     SOON(!Look("ImageViewerWnd"));
 
-    // A second voice puts the two in the card's place.
+    // When a second guest gets the microphone, a page with both guests replaces that with the card.
     Click("maleVipRow/micLocker");
     Find("DialogSubPage/maleItem");
     EXPECT_FALSE(Look("VipInfoSubPage"));

@@ -13,8 +13,8 @@ TEST_F(DesktopTest, TheOwnCardIsDraggedTakesANewHeadAndLeadsIntoTheOtherRoom)
     Run("xdotool mouseup 1");
     Settle();
 
-    // Where the dialog opens: while a path with folders is typed, the dialog may put one of them in its
-    // place.
+    // The photo lies where the dialog opens, so that its name is enough. While a path with folders is typed,
+    // the dialog may replace it by one of the folders.
     QImage photo(400, 300, QImage::Format_RGB32);
     photo.fill(Qt::green);
     photo.save(Home() + "/photo.png");

@@ -1,6 +1,6 @@
 #include "Tests/Desktop/DesktopTest.h"
 
-// The user leads and wins: the others give up against 30.
+// The user hosts the room, and also wins the auction: the others give up when the price is 30.
 TEST_F(DesktopTest, TheQuestionsAndTheirLibraryOpenOverTheRoom)
 {
     Open({.options = {"--host"}, .settings = "[Pay]\nFirstChargeOffer = 0\nBalance = 100000"});

@@ -67,7 +67,7 @@ public:
         GuiDriver::LeavePicture(name, m_picture);
         Collect(window);
     }
-    // Wings move, and no two pictures of them are the same.
+    // Wings move, so they are compared by the names of their movies, not by their pictures.
     void AddWings(IZRRoom& room)
     {
         for (const auto& seat : room.GetDatingList()->GetAllSeats())
@@ -177,7 +177,7 @@ public:
             ShowTab(queue);
             GuiDriver(m_window).Move(POINT{1, 1});
             HideWhatMoves(*m_window);
-            // The lists have other rows in sight then.
+            // Where something was hidden, the lists show more rows, which have to load.
             BeQuiet(2);
             EXPECT_TRUE(TurnUntil(m_host.loop, IsNothingOnItsWay));
             // Something else may have begun to move.
@@ -250,7 +250,8 @@ protected:
         std::mt19937 dice;
         const bool isHost;
         const std::u16string_view tab = Roll(2) ? u"TB_VisitorList" : u"TB_Chat";
-        // After a gap in the line, everything is asked for anew. That would hide who asks for nothing.
+        // After a gap in the line, the client asks for everything anew. Evenings without gaps show whether it
+        // also asks when only a single answer was lost.
         const bool hasGaps = Roll(2);
         const OwnFolder folder;
         AsyncTask::MessageLoop loop;
@@ -282,7 +283,7 @@ void BadLineTest::Evening::Live()
             Enter();
     }
     line.noise = NoisyServer::None;
-    // Couples are shown to those who were there.
+    // Only clients that were there show the couples, so that stage cannot be compared with a new client.
     if (room.Stage() == STAGE_RESULT)
         room.SetStage(Server::NextStage(room.Stage()));
     Clock::Advance(NoisyServer::longestDelay);

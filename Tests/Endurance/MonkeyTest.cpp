@@ -1,5 +1,5 @@
-// As it stands this takes seconds, and is the same every time: the clock is driven by hand and the pages are
-// empty. For more, with living pages and each deed told:
+// By default this takes seconds, and is the same every time: the clock is driven by hand and the pages are
+// empty. For a longer run with real pages, which prints each step:
 //
 //     export MONKEY_STEPS=20000 MONKEY_SEED=7
 //     build/asan/bin/EnduranceTests --gtest_filter='*Monkey*'

@@ -25,15 +25,15 @@ protected:
         person.Move(Shown(u"RoomID"));
     }
 
-    // Nothing that soon goes away lies over the room.
+    // True if nothing lies over the room that goes away by itself.
     bool IsCalm() const
     {
         return !Shown(u"EmotionFace") && !Shown(u"LotteryPushWindow") && program.IsRoomFree();
     }
-    // The one thing in the room that is a page, and takes real time.
+    // The banner is the only web page in the room. Web pages load in real time.
     void AwaitBanner() { EXPECT_TRUE(PageDriver(Shown(u"EmbedStack")).WaitUntilDrawn()); }
 
-    // Half as large: these stand side by side.
+    // Saves the picture at half its size, because these pictures stand side by side.
     static void LeaveHalf(const char* name, const QImage& picture)
     {
         GuiDriver::LeavePicture(

@@ -28,7 +28,7 @@ public:
     explicit Square(int* alive = nullptr) : m_alive(alive) {}
     ~Square() override
     {
-        // Sinks and timers are let go of here, and touch the count once more.
+        // Like the sinks and timers that a destructor releases, this touches the reference count once more.
         const ComPtr<ISquare> again = this;
         if (m_alive)
             --*m_alive;

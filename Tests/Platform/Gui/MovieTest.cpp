@@ -327,7 +327,7 @@ TEST_F(MovieTest, FillsInTextsOnceAndCutsLongOnes)
     EXPECT_TRUE(look("{a}", name) == look("{a}", name + u"iii"));
     EXPECT_FALSE(look("{a}", name) == look(""));
 
-    // What the table of shipped movies fixes, no caller changes.
+    // A caller cannot change the parameters that Movies.ini sets.
     Play(u"platformmisc:animation/advhat/boy_lv5.swf?hat=none");
     At(0, 0);
     EXPECT_THAT(log.Take("QVFlash"), IsEmpty());
@@ -393,7 +393,7 @@ TEST_F(MovieTest, RefusesWhatAsksForTooMuch)
         EXPECT_THAT(log.Take("QVFlash"), ElementsAre(HasSubstr(fault)));
     }
 
-    // Coats beyond the fourth are not painted.
+    // A frame paints at most four pictures of the window's size. Further ones are left out.
     const std::string last = R"(<picture name="heart" colour="#00FF00" size="500"/>)";
     for (const auto& [coats, colour] : {std::pair("2", green), std::pair("400", red)})
     {
@@ -404,7 +404,7 @@ TEST_F(MovieTest, RefusesWhatAsksForTooMuch)
     }
 }
 
-// Names and ribbons lie on top, so they would be the first to go.
+// If a frame had too much to paint, names and ribbons would be left out first, because they lie on top.
 TEST_F(MovieTest, OurOwnAreWholeInEveryFrameAlsoOnALargeScreen)
 {
     const QVMovie::Parameters parameters{{"hat", "pc_boy_cap5"}, {"crest", "crest7"}};

@@ -29,7 +29,7 @@ TEST_F(ScrollViewTest, ScrollsByWheelAndByItsBar)
     person->Release();
     EXPECT_NEAR(view->GetScrollPos(), 200, 3);
 
-    // What shrinks below the view takes the bar with it.
+    // The bar disappears when the content becomes lower than the view.
     content->SetSize(200, 50);
     EXPECT_EQ(content->GetPos(), (POINT{0, 0}));
     EXPECT_TRUE(bar->IsHidden());

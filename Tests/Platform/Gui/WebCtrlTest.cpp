@@ -107,7 +107,7 @@ TEST_F(WebCtrlTest, CallsThePageWithValues)
 
 TEST_F(WebCtrlTest, SendsCookiesOnlyWhereTheyBelong)
 {
-    page->SetCacheFolder(folder.path); // a jar of its own
+    page->SetCacheFolder(folder.path); // cookies of its own
     struct
     {
         const char16_t* address;
@@ -133,7 +133,8 @@ TEST_F(WebCtrlTest, SendsCookiesOnlyWhereTheyBelong)
     Load("hello");
     EXPECT_EQ(server.Requests()[0].Header("Cookie"), "uin=42");
 
-    // The engine trusts the line to this machine, and so its page is asked what would travel on another one.
+    // To this machine, the engine sends secure cookies without https, too. So a page is asked which of its
+    // cookies are not secure.
     EXPECT_TRUE(page->SetCookie(u"https://127.0.0.1/", u"skey", u"secret", u"127.0.0.1", u"/"));
     Load("<p></p><script>cookieStore.getAll().then(all => document.querySelector('p').innerText ="
          "all.filter(one => !one.secure).map(one => one.name) + ';')</script>");

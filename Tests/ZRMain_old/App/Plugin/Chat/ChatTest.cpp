@@ -251,7 +251,7 @@ TEST_F(TypingTest, ThePickerStaysForMoreAndOutlastsOneClickAfterCtrl)
     clickElsewhere();
     EXPECT_FALSE(Picker());
 
-    // A slow desktop tells that the keys have gone back only when the pointer has left.
+    // A slow desktop reports that the focus has gone back only when the pointer has left the picker.
     person.Click(u"selectface");
     Pick(3, true);
     person.Move(input);

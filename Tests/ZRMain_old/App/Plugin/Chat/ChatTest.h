@@ -19,7 +19,7 @@ protected:
     static constexpr uint32_t enter = 13, escape = 27, left = 37, ctrl = QVMessage::Ctrl;
 
     explicit ChatTest(FeatureSetup setup = {}) : FeatureTest(std::move(setup)) {}
-    // The lock of the process is not left to the next test.
+    // Waits until the flood guard's lock is over, because it would also hold in the next test.
     ~ChatTest() override
     {
         Leave();
@@ -28,7 +28,7 @@ protected:
     }
 
     void Open() { Enter(), AwaitChat(); }
-    // Until the role holders are known, and what was said before has come.
+    // Waits until the role holders are known, and what was said before has come.
     void AwaitChat()
     {
         Turn(1300);
@@ -55,7 +55,7 @@ protected:
         return user;
     }
     void Say(Server::User& user, std::string_view line) { chat.Say(user, line), Turn(); }
-    // Past the server's rules.
+    // Sends a message that the server's rules may forbid.
     void Deliver(const RoomChat::Message& message)
     {
         roomServer.Push(serverRoom, RoomChat::Said, RoomChat::Write(message));

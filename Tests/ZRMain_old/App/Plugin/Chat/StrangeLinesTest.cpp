@@ -267,7 +267,7 @@ TEST_F(StrangeLinesTest, ADescriptionOfAnyShapeStaysInsideItsLine)
             Times(10'000, R"({"va_id":1},)") + "0]}",
         R"({"width":200,"height":60})", R"("ver":1,"content":[")" + Times(1 << 20, "x") + R"("])"));
 
-    // What reaches out of it is not painted.
+    // What reaches out of the line is not painted.
     AddPrompts();
     const auto line = Show(R"({"type":"image","layout":{"locy":-100,"width":200,"height":200},)"
                            R"("data":{"url":"platformres:Face/50.png"}})");

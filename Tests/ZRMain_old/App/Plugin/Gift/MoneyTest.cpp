@@ -45,7 +45,8 @@ protected:
         EXPECT_EQ(wallet.balance, balance);
         EXPECT_EQ(TextOf(u"financeText"), std::to_string(balance));
 
-        // Opening the page asks anew: what it knew before counts.
+        // Opening the page asks for the list again. That answer is held back, because the page has to be
+        // right before it.
         server.Hold(Command::GetGiftList);
         strip.Push(u"Gift");
         for (const Shop::Article& article : Shop::Articles())
@@ -150,7 +151,7 @@ protected:
 
     uint32_t Below(uint32_t limit) { return uint32_t(m_random() % limit); }
 
-    // What may pay, once.
+    // Clicks something that may pay. It must not pay more than once.
     template <class... Names>
     void ClickToPay(Names... names)
     {
@@ -234,7 +235,7 @@ protected:
         AwaitTransfer();
     }
 
-    // Every pack has one, and none is given away.
+    // The number of packs that were bought: each brings one teddy, and the test gives none away.
     uint64_t Packs() { return wallet.stock[Shop::teddy]; }
     // Beans that were paid for gifts, by what the guest has got and what lies in the stock.
     uint64_t Spent()
@@ -299,7 +300,8 @@ TEST_F(ShoppingTest, TheScreenFollowsTheServerThroughEveryWayOfPayingAndNoKeyIsW
     Turn(20'000);
     ExpectTheServersNumbers(21);
 
-    // Only now, since the recharge would have given it up. The way leads over the page's banner.
+    // The right to the offer is given only now, because the recharge would have ended it. The banner of the
+    // pay page leads to the offer.
     wallet.hasFirstChargeRight = true;
     Reenter();
     Click(offerWindow, u"closeBtn");

@@ -37,7 +37,7 @@ protected:
                     Util::Convert::WSFromUtf8(roomServer.web.Url("/pay/switch")));
     }
 
-    // The switch has answered, and then the transfer.
+    // Waits until the switch has answered, and then the transfer.
     void AwaitTransfer()
     {
         for (int call = 0; call < 2; ++call)
@@ -52,7 +52,7 @@ protected:
         Enter(showNo);
     }
 
-    // In the room's window, or in the one named; and what follows from it arrives.
+    // Clicks in the room's window, or in the one that is named, and waits for what follows.
     void Click(std::u16string_view name)
     {
         person.Click(name);

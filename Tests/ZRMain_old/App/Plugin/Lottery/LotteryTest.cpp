@@ -32,7 +32,7 @@ protected:
     {
         return Query<IZRLotteryPlugin>(center->GetPlugin(ZRPluginKey::Lottery));
     }
-    // What the toast shows then.
+    // Sends these pushes. Gives what the toast shows then.
     std::string Tell(std::initializer_list<mavu::love::RawMessagePush> pushes)
     {
         for (const auto& push : pushes)

@@ -185,10 +185,11 @@ TEST_F(TruthManagerTest, NoGuestGetsAnothersBidderOrQuestionInTenThousandStates)
             ++rowsSeen;
         }
     };
-    // All of a visit happens behind the prompt, with both windows open; the last of it after leaving.
+    // Each visit has one message box, and everything happens while that and both windows are open. Before the
+    // last hundred states, the user leaves the room.
     host.messageBoxes->answer = [&](IQVStandardWin&)
     {
-        // The real names go.
+        // Ends the server's own game, whose names are not marked.
         for (const uint64_t guest : {2001, 2002})
             Operate(guest, TRUTH_ACT_OP_END);
         for (int state = 0; state < 2000 && !HasFailure(); ++state)

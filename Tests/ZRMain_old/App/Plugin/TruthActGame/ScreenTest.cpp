@@ -102,7 +102,7 @@ TEST_F(TruthScreenTest, ATickRepaintsTheRingAlone)
 
 TEST_F(TruthScreenTest, HasOneTimerDuringAnAuctionAndNoneOtherwise)
 {
-    // Once what is under way has ended.
+    // Counts the timers when everything that is under way has ended.
     const auto countTimers = [this](uint64_t after = 15'000)
     {
         AwaitDownloads();
@@ -129,7 +129,7 @@ TEST_F(TruthScreenTest, HasOneTimerDuringAnAuctionAndNoneOtherwise)
     Click(InQuestions(u"selectQuesLib"));
     Click(InQuestions(u"BtnClose"));
     EXPECT_EQ(countTimers(), idle);
-    // Nor is there one among those of the quiet room.
+    // The plugin has no timer in a quiet room either: without the plugin, there are as many.
     center->GetPlugin(ZRPluginKey::TruthActGame)->Uninit();
     EXPECT_EQ(countTimers(), idle);
 }
@@ -164,7 +164,7 @@ TEST_F(TruthScreenTest, TheBidButtonComesBackHoweverABidEnds)
         EXPECT_EQ(TakeBoxes(), test.boxes);
     }
 
-    // Ten more than the highest price are not 9.
+    // The highest price plus ten must not become 9.
     PushAuction(Clock::UnixMilliseconds(), 30, UINT32_MAX);
     Click(u"AddPrice");
     EXPECT_THAT(TakeBoxes(), ElementsAre("余额不足，无法竞拍，请充值"));
