@@ -29,7 +29,8 @@ function note(id, text, more) {
     return layer(id, "/web/Activity/Note.html?text=" + encodeURIComponent(text), 420, 44, {timeout: 3000, ...more});
 }
 
-// For layers, which may have been asked for before the cookies were set.
+// The page of a layer may have been requested before the cookies were set, so it asks for the user's name
+// afterwards.
 async function greet() {
     const reply = await fetch("/activity/me");
     if (reply.ok)

@@ -50,7 +50,8 @@ function ask(path, options) {
         .catch(() => null);
 }
 
-// Others win meanwhile, and the balance may be recharged. What a draw has overtaken is dropped.
+// Shows the wins of others and the balance, which may have changed. An answer that a draw has overtaken is
+// dropped.
 async function refresh() {
     const before = draws;
     const news = isDrawing ? null : await ask("state");
