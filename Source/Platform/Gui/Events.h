@@ -92,7 +92,7 @@ struct QVPaint
     // The picture is made at the first call.
     virtual CanvasPtr GetCanvas() = 0;
 
-    // Only this part can change.
+    // Only this part of the canvas reaches the window.
     RECT dirty;
 
 protected:

@@ -18,7 +18,7 @@ protected:
 
     void Host(std::unique_ptr<QVHostedWidget> widget);
     QVHostedWidget* Hosted() const { return m_widget.get(); }
-    // The user's hand brought the focus here, not code.
+    // Called when the user has brought the focus here, but not when code has.
     virtual void OnFocused() {}
 
     SIZE CalcSize(int32_t width, int32_t height) override;

@@ -110,7 +110,7 @@ struct IQVRichEdit : ComExtension<IQVRichEdit, IQVHosted>
     int32_t CharFromPos(POINT point) const;
     // The top of the caret at that position.
     POINT PosFromChar(int32_t index) const;
-    // Where the text is seen.
+    // The part of the element in which the text is seen.
     RECT GetClientRect() const;
     // Null when there is no object at the point.
     ComPtr<IQVRichObject> ObjectFromPos(POINT point, int32_t* index = nullptr) const;

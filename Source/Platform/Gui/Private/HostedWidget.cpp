@@ -83,7 +83,8 @@ void QVHostedWidget::Place(QVSurface* surface)
         // The toolkit takes a page with a background for opaque, and would paint nothing behind it, so not
         // even the element.
         page->setAttribute(Qt::WA_OpaquePaintEvent, false);
-        // The engine opens lists and calendars where its inner widget was told to be.
+        // The engine opens lists and calendars at the place of its inner widget. That place changes only with
+        // such an event.
         if (widget->pos() != before)
         {
             QMoveEvent moved(page->pos(), page->pos());

@@ -38,9 +38,9 @@ public:
     void Draw(QPainter& painter, QPoint corner);
     // True when the widget had use for the event.
     bool Pass(const QVNativeEvent& event);
-    // The pointer is elsewhere.
+    // Call this when the pointer has left the element.
     void Leave();
-    // The release of the button will not come.
+    // Call this when the release of the button will not be reported.
     void ForgetPress() { m_pressed = nullptr; }
     QVCursor CursorAt(POINT screen) const;
     // The widget's corner, in pixels from the element's.

@@ -18,7 +18,7 @@ QRect ToPixels(const QRect& units)
     return ToQt(pixels);
 }
 
-// Fades what was painted over the old pixels.
+// Mixes what was painted with the old pixels, which lay there before.
 void Blend(QImage& target, const QImage& old, QPoint at, uint8_t alpha)
 {
     const auto mix = [=](uint32_t painted, uint32_t under)

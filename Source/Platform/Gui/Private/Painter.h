@@ -19,7 +19,7 @@ public:
     const QRect& Box() const { return m_box; }
     QRect Inside(const RECT& padding) const;
     void SetBox(const QRect& box) { m_box = box; }
-    // Whether any of it lies in the area.
+    // Whether any part of the box is painted anew.
     bool Shows(const QRect& box) const { return m_area.intersects(Covered(box)); }
     // What of the element is painted anew.
     QRect Changed() const
@@ -29,7 +29,7 @@ public:
     // The pixels that a place covers, as far as they are painted anew.
     QRect Covered(const QRect& box) const;
 
-    // For windows that can be seen through.
+    // Makes the area transparent, for windows that can be seen through.
     void Clear();
     void DrawBackground(const QVLook& look);
     void FillRound(const QRectF& place, double radius, uint32_t colour);

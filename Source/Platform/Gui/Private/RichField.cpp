@@ -235,7 +235,8 @@ void QVRichField::Put(const IQVRichEdit::Piece& piece)
     }
 }
 
-// The document joins neighbouring insertions only while it counts as modified.
+// The toolkit joins neighbouring insertions to one step of undo, but only while the document counts as
+// modified.
 void QVRichField::AsOneStep(const std::function<void()>& change)
 {
     if (m_isInStep)
@@ -362,7 +363,7 @@ QRect QVRichField::PlaceOf(const IQVRichObject& object, int32_t position) const
     if (!block.isValid() || object.IsHidden())
         return {};
     const QPointF corner = document()->documentLayout()->blockBoundingRect(block).topLeft();
-    // The lines also hold what is being composed.
+    // The positions in the layout also count the text that is being composed.
     const QTextLayout& layout = *block.layout();
     int32_t index = position - block.position();
     index += layout.preeditAreaPosition() <= index ? int32_t(layout.preeditAreaText().size()) : 0;

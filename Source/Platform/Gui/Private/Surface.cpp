@@ -50,7 +50,7 @@ uint32_t WindowsKey(const QKeyEvent& event)
             return code;
     if (event.key() >= Qt::Key_F1 && event.key() <= Qt::Key_F24)
         return QVKey::F1 + uint32_t(event.key() - Qt::Key_F1);
-    // Letters, digits and the space have the same codes in both sets.
+    // Letters, digits and the space have the same codes in the toolkit and in Windows.
     return event.key() <= Qt::Key_Z ? uint32_t(event.key()) : 0;
 }
 

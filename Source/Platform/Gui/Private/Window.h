@@ -32,7 +32,7 @@ public:
     explicit QVWindow(IQVWin& element);
     ~QVWindow();
     static QVWindow& Of(IQVWin& element) { return *element.m_window; }
-    // All that exist, in order of creation.
+    // All windows that exist, in order of creation.
     static const std::vector<QVWindow*>& All();
 
     QVNode& Root() const { return QVNode::Of(element); }
@@ -81,7 +81,7 @@ public:
     void OnDeactivated();
     // Minimised, maximised or restored.
     void OnStateChanged();
-    // Unless a listener keeps it.
+    // Hides the pop-up, unless a listener keeps it open.
     void HidePopup();
     // Shows the window and returns when it is destroyed.
     int32_t RunModal();
@@ -120,7 +120,7 @@ private:
     bool HasMinimizedOwner() const;
     // Gets the keys when this one goes: of those on the screen, the one that had them last.
     QVWindow* Predecessor() const;
-    // The first one in the task bar, this one apart.
+    // The first window in the task bar that is not this one.
     QVWindow* MainWindow() const;
     void LeaveStack();
     bool IsAdmittedBy(const QVWindow& modal) const;
