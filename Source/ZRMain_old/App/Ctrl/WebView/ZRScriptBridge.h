@@ -17,7 +17,7 @@ public:
     ZRScriptBridge(ZRWebView& view, IZRPlugin* plugin);
 
     static std::vector<std::u16string> GetFunctions();
-    // The arguments that count: those before the first that is no text.
+    // The arguments before the first one that is no text. All others are ignored.
     static std::vector<std::u16string> GetTexts(const std::vector<KZValue>& arguments);
     // False if the view's owner has to handle the call, too, or instead of the bridge.
     bool Invoke(std::u16string_view function, const std::vector<KZValue>& arguments, KZValue* result);

@@ -230,7 +230,7 @@ HRESULT ZRCommonMessageCtrl::SetMessage(std::string_view description)
     if (content.empty())
         return E_FAIL;
     Builder(std::move(content), m_downloads).Fill(*this, GetMember(*root, "style"));
-    // Without a size of its own it has taken that of its children.
+    // A message without a size has taken that of its children, so the limit comes afterwards.
     SetSize(std::min(GetSize().cx, largestSize), std::min(GetSize().cy, largestSize));
     return S_OK;
 }

@@ -19,7 +19,7 @@ public:
         return s_lockStart ? std::max<uint64_t>(1, (*s_lockStart + lockTime - Clock::Now64()) / 1000) : 0;
     }
 
-    // True when this one sets the lock.
+    // True if this message sets the lock.
     bool CountMessage()
     {
         const uint64_t now = Clock::Now64();

@@ -240,7 +240,7 @@ void ZRTruthActGameCtrl::DrawCountDownRing(QVPaint& paint)
     const int32_t radius = centre.x - ScaleX(Ring::inset);
     const double elapsed = Ring::sweep * double(total - std::min(m_secondsLeft, total)) / double(total);
     const CanvasPtr canvas = paint.GetCanvas();
-    // Side by side: under the grey, red would show at the edges.
+    // The two arcs lie side by side, because red under the grey would show at the edges.
     DrawArc(canvas, centre, radius, Ring::start + elapsed, Ring::sweep - elapsed,
             {Util::QV::StyleColour(u"accent"), ScaleX(Ring::width)});
     if (elapsed > 0)

@@ -12,7 +12,7 @@ int32_t Limit(uint64_t count) { return int32_t(std::min<uint64_t>(count, INT32_M
 
 void ZRGiftShelf::SetGifts(const std::vector<ZRGiftInfo>& gifts)
 {
-    // More would make a tip that covers the screen.
+    // A longer name would make a tip that covers the screen.
     constexpr size_t longestName = 60;
     m_gifts.clear();
     std::set<uint32_t> ids;

@@ -10,7 +10,7 @@ struct IZRQuestionLibItem : ComExtension<IZRQuestionLibItem, IQVControl>
     static constexpr GUID iid = "{F6730AA0-8E2C-4823-A196-FFD00B049DEC}"_guid;
 
     virtual void SetQuestionHandler(TruthActGame::QuestionHandler handler) = 0;
-    // An empty one is refused.
+    // An empty question is refused.
     virtual HRESULT SetData(std::u16string_view question) = 0;
 };
 

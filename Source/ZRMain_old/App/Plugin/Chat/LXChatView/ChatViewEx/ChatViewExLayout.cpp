@@ -172,7 +172,7 @@ void CChatViewEx::Invalidate()
 
 void CChatViewEx::OnNextFrame(const TRICHIMGEX& picture)
 {
-    // Loose items are about to be painted anyway.
+    // Items that wait for a new layout will be painted anyway.
     if (m_layout.IsLoose())
         return;
     const RECT content = m_layout.GetContentRect();

@@ -11,7 +11,7 @@ namespace
 {
 constexpr size_t npos = std::u16string_view::npos;
 
-// Unit by unit, so that every position stays.
+// Changes each unit by itself, so that all positions stay the same.
 std::u16string InCapitals(std::u16string_view text)
 {
     std::u16string capitals(text);

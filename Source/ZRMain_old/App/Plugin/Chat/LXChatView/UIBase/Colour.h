@@ -6,7 +6,7 @@
 using COLORREF = uint32_t;
 inline constexpr COLORREF noColour = UINT32_MAX;
 
-// No colour is a transparent one.
+// `noColour` becomes a transparent colour.
 constexpr uint32_t ToArgb(COLORREF colour)
 {
     return colour == noColour
