@@ -194,7 +194,7 @@ protected:
                 shown.push_back(id.toUInt());
         return shown;
     }
-    // Gives the window that it opens.
+    // Clicks the part, and gives the window that this opens.
     Window Press(const Page& page, const Part& part)
     {
         const auto before = part.opens == Opens::Nothing ? std::vector<Window>() : Shown();

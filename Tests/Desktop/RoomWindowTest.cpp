@@ -59,7 +59,7 @@ TEST_F(RoomWindowTest, FollowsThePointerOnlyWhileTheButtonIsDown)
     const POINT title = Find("RoomID").Middle();
 
     const POINT feedback = Find("Feedback").Middle();
-    // The program hears of the press when the button is up again.
+    // The program stands still during the click, so it hears of the press only when the button is up again.
     Signal(SIGSTOP);
     Point(title);
     Run("xdotool click 1");

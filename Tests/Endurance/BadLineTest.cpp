@@ -210,7 +210,7 @@ private:
 class BadLineTest : public testing::TestWithParam<bool>
 {
 protected:
-    // Whatever happens in a room, with a few mishaps of the line's own.
+    // An evening of random events in a room, on a line that fails now and then.
     struct Evening
     {
         Evening(uint32_t seed, bool isHost) : dice(seed), isHost(isHost), line(server, seed)
@@ -365,7 +365,7 @@ void BadLineTest::Evening::LetSomethingHappen()
             if (!isHost)
                 room.IsGuest(self) ? room.StandUp(self) : void(room.Sit(self, 5 + int32_t(Roll(4))));
         },
-        // The server refuses what does not fit.
+        // Some of this is not possible at the time, and the server refuses it.
         [&] { Roll(2) ? dater->JoinWaiting(nullptr) : dater->QuitWaiting(nullptr); },
         [&] { dater->ChooseLover(guestUid, nullptr); },
         [&] { leader->AddVip(uid, nullptr); },

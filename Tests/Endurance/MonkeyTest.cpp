@@ -69,7 +69,7 @@ TEST_P(MonkeyTest, BreaksNothingAndAlwaysGetsBackToTheRoom)
         {
             const HostSettings settings = SettingsOf(life);
             WholeProgram program(settings, life);
-            // Few would find the seat by chance.
+            // By chance, few monkeys would find the way to a seat.
             if (GetParam().isHost || life % 2)
                 program.Perform(
                     {[&]

@@ -177,7 +177,7 @@ TEST_F(FieldsTest, KeepsToTheLimit)
     rich->SetSel(1, 1);
     person->Type(u"x");
     EXPECT_EQ(rich->GetText(), u"ab你好") << "what was there before stays";
-    // Never half a character.
+    // The limit never lets in half a character.
     rich->SetText(u"abc");
     rich->SetSel(-1, -1);
     person->Commit(u"\U0001F600");

@@ -276,7 +276,7 @@ TEST_F(WebCtrlTest, WritesNoCookieToAFileAndNothingBesideItsFolder)
     page->SetCookie(server.Url("/page"), u"skey", u"secret", u"127.0.0.1", u"/");
     Load("hello");
     EXPECT_EQ(server.Requests().at(0).Header("Cookie"), "skey=secret");
-    // The engine would make its file now, and fill it within a minute.
+    // If the engine stored cookies, it would have made its file by now.
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder.path + u"/pages"))
         EXPECT_NE(file.path().filename(), "Cookies");
     EXPECT_FALSE(std::filesystem::exists(usual));

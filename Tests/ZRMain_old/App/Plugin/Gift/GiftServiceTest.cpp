@@ -91,7 +91,7 @@ protected:
         left.mutable_gift_store()->set_online_time(1500);
         return left;
     }
-    // The counts of the movies that it brings.
+    // Pushes a gift. Gives the counts of the movies that are shown for it.
     std::vector<std::string> PushGift(uint32_t giftId, uint32_t count)
     {
         SendGiftPush push;

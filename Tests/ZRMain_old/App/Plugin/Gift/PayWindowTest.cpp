@@ -125,7 +125,7 @@ TEST_F(PayWindowTest, WithoutAGoodKeyNoPageIsLoaded)
     Turn();
     EXPECT_FALSE(wasLoaded());
 
-    // The key of a window that has closed is not that of the next.
+    // A key that was asked for by a window that has closed must not be used for the next one.
     Show(ZRPayPage::Default);
     Click(payWindow, u"closebutton");
     Show(ZRPayPage::Default);

@@ -138,7 +138,7 @@ TEST_F(LotteryTest, TheToastShowsOneAfterTheOtherBesideTheEntrance)
     LeavePicture("Lottery-toast");
     EXPECT_EQ(After(3000), "");
 
-    // What stands behind one that is dropped waits for the next push.
+    // A push behind one that is dropped waits for the next push.
     for (const auto& bad : {Win("No such gift", 1, 123'456), Raw(1, "\xFF\xFF"), Raw(2, "\xFF\xFF")})
     {
         Tell({Call("first"), bad, Call("behind")});

@@ -55,7 +55,7 @@ TEST_P(TruthClockTest, CountsByTheServersClockAndClosesOnce)
     EXPECT_EQ(server.Count(Command::AdminTruthAct), 0u);
     Turn(2000);
     EXPECT_EQ(server.Asked<AdminTruthActReq>(Command::AdminTruthAct).op(), TRUTH_ACT_OP_DONE);
-    // A last bid overtakes the answer.
+    // A last bid arrives before the answer.
     PushAuction(start, 30, 20);
     Turn(4000);
     EXPECT_EQ(server.Count(Command::AdminTruthAct), 1u);

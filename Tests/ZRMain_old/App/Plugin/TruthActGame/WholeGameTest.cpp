@@ -203,7 +203,7 @@ TEST_F(WholeGameTest, TheHostStartsLetsTimeRunOutMarksAndEnds)
     EXPECT_GAME(2, TRUTH_ACT_STATE_ASKING);
     EXPECT_EQ(server.Count(Command::AdminTruthAct), 4u);
 
-    // To the date and back; news of the seats changes nothing.
+    // The screen changes to the date and back. News of the seats changes nothing.
     for (const bool isSeen : {false, true})
     {
         ChooseInMenu(2, ZRUserAction::StartTruthGame);
