@@ -52,7 +52,7 @@ namespace
 {
 constexpr uint64_t self = 1001;
 constexpr uint64_t hostUid = 2000;
-// A message that was cut may look whole.
+// Messages are not cut, because a cut one may look whole, and the client would believe it.
 constexpr uint32_t noise = (NoisyServer::Bad & ~uint32_t(NoisyServer::Cut)) | NoisyServer::Unheard;
 
 bool IsNothingOnItsWay() { return !CKZHttpDownload::IsAnyRunning(); }

@@ -74,7 +74,7 @@ async function draw() {
     ++draws;
     isDrawing = byId("draw").disabled = true;
     const news = await ask("draw", {method: "POST", body: new URLSearchParams({ticket: state.ticket})});
-    // Also without an answer the stake may have been taken.
+    // The stake may have been taken even if no answer came.
     OnNewLottery();
     if (news?.retcode === 0) {
         byId("balance").textContent = news.balance;

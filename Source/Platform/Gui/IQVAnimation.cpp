@@ -62,7 +62,7 @@ void IQVAnimation::Draw(QVPainter& painter)
     const auto& [pixels, milliseconds] = frames[state.current % frames.size()];
     painter.Qt().setRenderHint(QPainter::SmoothPixmapTransform);
     painter.Qt().drawImage(painter.Box(), pixels);
-    // A frame with no time, or nearly none, is meant to be shown for the usual one.
+    // Files that give a frame no time, or nearly none, mean the usual time.
     constexpr int32_t shortest = 20;
     constexpr uint64_t usual = 100;
     if (frames.size() > 1 && !std::exchange(state.isWaiting, true))

@@ -23,7 +23,7 @@ constexpr size_t none = SIZE_MAX;
 struct QVRichTextState
 {
     std::vector<ComPtr<IKZData>> items;
-    std::vector<int> ends; // of the items in the layout
+    std::vector<int> ends; // where each item ends in the layout's text
     bool runsLeft = false;
     size_t hovered = none;
     QTextLayout layout;

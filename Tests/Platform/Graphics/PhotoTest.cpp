@@ -170,7 +170,7 @@ TEST(Photo, StandsUprightInAllEightOrientations)
     QImage picture = Plain(64, 32, Qt::blue);
     for (int y = 0; y < 16; ++y)
         std::fill_n(reinterpret_cast<uint32_t*>(picture.scanLine(y)), 16, 0xFFFF0000);
-    // Where the red corner is then.
+    // The place of the red corner, by the orientation.
     const POINT corners[] = {{0, 0}, {63, 0}, {63, 31}, {0, 31}, {0, 0}, {31, 0}, {31, 63}, {0, 63}};
     for (char orientation = 1; orientation <= 8; ++orientation)
     {

@@ -18,7 +18,7 @@ protected:
     ~PaintTest() override { SetScreenDpi({96, 96}); }
 
     uint32_t At(int32_t x, int32_t y) { return person->GetPixel({x, y}); }
-    // The box around everything of a colour's kind that is not black.
+    // The smallest box around all pixels that are not black.
     RECT Ink(const RECT& within)
     {
         return BoxAround(within, [this](int32_t x, int32_t y) { return At(x, y) != black; });

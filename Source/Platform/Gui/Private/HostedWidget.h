@@ -31,7 +31,8 @@ public:
     QWidget& Widget() const { return *m_widget; }
     // For a widget that must not be deleted in the middle of something: it stays while this is locked.
     std::weak_ptr<QWidget> Lease() const { return m_widget; }
-    // The receiver of the widget's signals: what it says when this has gone reaches nobody.
+    // Connect the widget's signals to this object. It is deleted with this one, and later signals reach
+    // nobody.
     QObject* Ear() const { return m_ear.get(); }
     // Takes size, font and colour from the element.
     void Adapt();

@@ -13,7 +13,8 @@ public:
     explicit QVInput(QVWindow& window) : m_window(window) {}
 
     void Move(QPointF point, uint32_t flags, QEvent* native);
-    // Only text fields and pages have a use for a button that is neither the left nor the right one: 0.
+    // `button` is 0 if it is neither the left nor the right one. Only text fields and pages use such a
+    // button.
     void Press(uint32_t button, QPointF point, uint32_t flags, QEvent* native);
     void Release(uint32_t button, QPointF point, uint32_t flags, QEvent* native);
     void Wheel(int32_t delta, QPointF point, uint32_t flags, QEvent* native);
@@ -22,7 +23,7 @@ public:
     // left.
     void Abandon();
     bool IsPressed() const { return m_pressed; }
-    // False when nobody had use for it.
+    // False if no element used the key.
     bool Key(bool down, uint32_t key, uint32_t flags, QEvent* native);
     // Something is dragged over that point, or dropped there; without a point it has left the window. True
     // when the element there takes it.

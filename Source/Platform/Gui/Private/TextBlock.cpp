@@ -95,7 +95,7 @@ const QVTextBlock::Shape& QVTextBlock::ShapeFor(const QFont& font, int width, si
         return m_shape;
     m_shape = {font, width, mostLines, {}};
 
-    // However long the text is, and whatever it is made of, no more of it can be seen.
+    // Only so much of a long text is shaped: no screen shows more of it, however narrow its letters are.
     constexpr size_t widestScreen = 4096;
     constexpr size_t unitsInAPixel = 2;
     const size_t mostUnits = unitsInAPixel * (width ? size_t(width) : widestScreen) * mostLines;
@@ -125,7 +125,7 @@ const QVTextBlock::Shape& QVTextBlock::ShapeFor(const QFont& font, int width, si
 
 SIZE QVTextBlock::Measure(const QFont& font, int width) const
 {
-    // Many labels get their text later, some never, and the font need not be there before.
+    // An empty text does not load the font, because many labels get their text later, and some never.
     if (m_text.empty())
         return {0, LineHeight(font)};
     const Shape& shape = ShapeFor(font, width, m_wrap ? manyLines : 1);

@@ -11,7 +11,7 @@
 namespace
 {
 std::vector<QVWindow*> windows;
-// The innermost last.
+// The windows that run modally, the innermost last.
 std::vector<QVWindow*> modalRuns;
 
 // The modal window that has the input. Hidden ones do not count, since nobody could close them.

@@ -67,10 +67,11 @@ public:
     // False while the answer is on its way.
     bool IsAnswered() const { return m_wholeAt > m_sentAt; }
 
-    // For answers to other requests that tell of the same thing. If they failed, nobody knows how it stands,
-    // and the question is asked again.
+    // For the answer to another request that tells about the same thing. If that request failed, it may have
+    // changed the thing all the same, so the question is asked again.
     bool Accept(const ZRReply& reply) { return Accept(reply, false); }
-    // For requests that could not be sent, when the thing was counted on to change.
+    // Asks again after a pause. Call this when a request that should have changed the thing could not be
+    // sent.
     void AskLater();
     // A push has come, or the user has changed the thing: the answers to all earlier questions are old.
     void Renew() { m_news.Renew(); }

@@ -65,7 +65,8 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
                   });
     m_listener.On(m_view, QVPageEvent::Begun,
                   [this] { m_view->SetHidden(m_isRefused); }); // after one that failed
-    // The white that pages count on would flash in a dark window: it comes with a page that needs it.
+    // Pages without a background of their own count on white. In a dark window white would flash during the
+    // load, so it is set only when such a page is there.
     m_view->SetBackgroundColor(0);
     if (!m_manner.isSeeThrough)
         m_listener.On(m_view, QVPageEvent::Ground,
@@ -173,7 +174,7 @@ void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty)
     }
     if (isEmpty)
         m_view->SetBackgroundColor(0);
-    // A window that is all page gives it the keys, too.
+    // A window that holds only the page gives it the focus, too.
     if (!hasFailed && !m_manner.close)
         m_view->SetFocus();
     if (hasFailed)

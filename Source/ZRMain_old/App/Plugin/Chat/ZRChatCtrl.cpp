@@ -62,7 +62,7 @@ void ZRChatCtrl::FollowInput()
 {
     On(m_input, QVEvent::RichEditNotify, [this](IKZData* notice) { OnInputNotify(*notice); });
     OnMessageOf(m_input, QVMsg::KeyTyped, [this](QVMessage& message) { OnInputKey(message); });
-    // The window would take Escape before it is typed.
+    // The window uses the KeyDown of Escape, so that no KeyTyped would follow.
     OnMessageOf(m_input, QVMsg::KeyDown,
                 [this](QVMessage& message)
                 {
@@ -224,7 +224,7 @@ void ZRChatCtrl::Send()
     const auto message = m_input->GetMessage();
     if (!message)
         return;
-    // The own message, or the reason why it is not sent, is seen however far up the view stands.
+    // Scrolls to the end, so that the user sees the own message, or the reason why it is not sent.
     m_view.SetScrollLock(false);
     if (!m_pConv)
         return m_view.AddPrompt(KZLoadString(u"NetWorkNoTextErrorMsg"));
@@ -262,7 +262,7 @@ void ZRChatCtrl::OnSent(uint32_t code, IZRMessage* message)
 
 // --- Receiving
 
-// The user's own ones were shown when they were sent.
+// Skips the user's own messages, which were shown when they were sent.
 void ZRChatCtrl::OnMessageRecv(IZRMessage* message)
 {
     const auto received = Make<ZRChatMessage>();

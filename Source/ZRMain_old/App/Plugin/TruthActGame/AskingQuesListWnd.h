@@ -17,7 +17,8 @@ class AskingQuesListWnd : public ControlBase<IAskingQuesListWnd>
 public:
     static constexpr GUID clsid = "{B2270F43-55D7-4AD4-8577-62418307BC6F}"_guid;
 
-    // Shows it over the parent; "type" is not 0 for the host. After a failure nothing is left of it.
+    // Shows the window over the parent; "type" is not 0 for the host. After a failure, the window is
+    // destroyed.
     HRESULT Create(IQVElement* parent, IKZData* params = nullptr) override;
     void TurnToClicked() override;
 

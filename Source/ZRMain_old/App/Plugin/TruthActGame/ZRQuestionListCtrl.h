@@ -17,7 +17,7 @@ struct IZRQuestionListCtrl : ComExtension<IZRQuestionListCtrl, IZRBaseCtrl>
     // Shows the guest whose icon was clicked last. False, and nothing changes, if the user may not ask that
     // guest.
     virtual bool TurnToClicked() = 0;
-    // If the user may ask.
+    // Gives the focus to the box for the question, if the user may ask one.
     virtual void FocusInput() = 0;
 };
 

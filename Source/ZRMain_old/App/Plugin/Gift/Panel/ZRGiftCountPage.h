@@ -12,7 +12,7 @@ class ZRGiftCountPage
 public:
     using OnChoice = std::function<void(uint32_t count)>;
 
-    // Without the service there is only that row.
+    // Without `gifts`, the page has only the row to type in.
     ZRGiftCountPage(IQVElement* list, IZRGift* gifts, uint32_t giftId, OnChoice onChoice);
 
     // Chooses what is typed, if anything is. False, and the box is empty again, if that is no count.

@@ -7,7 +7,7 @@
 class ZRGiftShelf
 {
 public:
-    // Of two with the same id, the first is taken.
+    // Of two gifts with the same id, the first is taken.
     void SetGifts(const std::vector<ZRGiftInfo>& gifts);
     void SetStock(uint32_t giftId, uint32_t stock, uint64_t onlineTime);
     // What the user holds is given first. Of the free flower all go at once.

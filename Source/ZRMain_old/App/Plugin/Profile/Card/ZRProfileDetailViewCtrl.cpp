@@ -197,7 +197,7 @@ void ZRProfileDetailViewCtrl::OnSendAdoreResult(const Like& like, uint32_t code)
         RefreshAdoreState();
     if (code)
         return ZRProfileUtils::ShowSendAdoreError(GetOwnerWin(), like.type, code);
-    // The server's word comes while the bubble is up.
+    // Counts the like at once, because the server's answer comes only while the bubble is shown.
     m_permission.*like.isAllowed = false;
     ++m_permission.myAdoreValue;
     ShowAdoreState();

@@ -118,7 +118,7 @@ bool ZRProfileImageEditorWnd::LoadPicture(std::u16string_view path)
     return true;
 }
 
-// In the middle, with room to move where there is any.
+// Places the square in the middle, and makes it smaller than the picture, so that the user can move it.
 void ZRProfileImageEditorWnd::PlaceSquare()
 {
     const SIZE area = m_editArea->GetSize();

@@ -231,7 +231,7 @@ bool CChatViewEx::RemoveItem(int32_t index)
     m_selection.OnRemoved(index, m_press.IsDown());
     RecalcLayout(m_items.Count());
 
-    // The view is whole again: those who hear of the item's links and element may use it.
+    // The view is in order again, so the handlers that are called below may use it.
     item->OnMouseLeave();
     item->SetEventSink(nullptr);
     if (const std::optional<QVObjt> frame = item->GetFrame())

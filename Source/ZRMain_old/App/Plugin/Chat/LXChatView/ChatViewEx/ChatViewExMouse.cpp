@@ -31,7 +31,7 @@ TRICHLINK AsNick(TRICHLINK link)
 
 POINT CChatViewEx::ToItem(int32_t index, POINT point) const
 {
-    // What the margins hide is not hit: there, the pointer is beside the line.
+    // Items that the margins hide cannot be hit: a point in the margins counts as one beside the line.
     constexpr int32_t farAway = 1 << 24;
     if (const RECT content = m_layout.GetContentRect(); point.y < content.top)
         point.x = -farAway;

@@ -31,7 +31,7 @@ bool CItemLayout::Settle()
     m_bar.SetRange(total);
     const CViewItemBase* const top = m_anchor.GetItem();
     const int32_t unmoved = top ? m_anchor.PositionFor(OffsetOf(*top)) : 0;
-    // Without the bar, the user could not let go of the view by scrolling to its end.
+    // The user ends the holding by scrolling to the end, which is not possible without the bar.
     if (hadBar && !m_bar.IsVisible())
         Hold(false);
     if (!m_bar.IsVisible() || !IsHeld())
@@ -40,7 +40,8 @@ bool CItemLayout::Settle()
         m_bar.SetPos(m_anchor.PositionFor(OffsetOf(*item)));
     if (top)
         NoteRise(m_bar.GetPos() - unmoved);
-    // Nor is the view held once it has grown, or its content has shrunk, until the end is visible.
+    // The holding also ends when the view has grown, or its content has shrunk, so far that the end is
+    // visible.
     if (newestIsLast && hadBar && !wasAtEnd && m_bar.IsAtEnd())
         Hold(false);
     SetAnchor();

@@ -29,7 +29,7 @@ public:
     // The item has left its stack, where it had this index.
     void OnRemoved(const CViewItemBase& item, int32_t index);
 
-    // The items from this one on may be anywhere.
+    // Call this when the items from this one on may have moved.
     void Loosen(int32_t from);
     bool IsLoose() const { return m_isLoose; }
     // Gives all items their places. False when they had them, or the view has no size.
