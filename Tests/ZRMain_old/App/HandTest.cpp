@@ -41,17 +41,16 @@ protected:
                 return Util::Convert::Utf8FromWS(name->GetText());
         return "";
     }
-    // The row of a list that is the nearest to its top.
-    ComPtr<IQVElement> TopRow(std::u16string_view list)
+    // The row of the list that is shown, from the top.
+    ComPtr<IQVElement> Row(std::u16string_view list, size_t index = 0)
     {
-        ComPtr<IQVElement> top;
+        std::map<int32_t, ComPtr<IQVElement>> rows;
         for (const auto& view : Reach::Elements(*hostWindow))
             if (view->GetName() == list && IsSeen(view))
                 for (const auto& row : view->GetChildren())
-                    if (NameBeside(row) != "" && !row->IsHidden() &&
-                        (!top || row->GetPos().y < top->GetPos().y))
-                        top = row;
-        return top;
+                    if (!row->IsHidden() && row->FindByName(u"name"))
+                        rows[row->GetPos().y] = row;
+        return std::next(rows.begin(), ptrdiff_t(index))->second;
     }
 
     // Everybody moves on by one place.
@@ -117,11 +116,10 @@ private:
 TEST_F(HandTest, WhatIsSentIsAboutWhomItSawWhenItSetOut)
 {
     constexpr uint32_t left = QVMessage::LeftButton, right = QVMessage::RightButton;
-    const auto inQueue = [this](std::u16string_view name)
-    { return TopRow(u"WaitingUsers")->FindByName(name); };
+    const auto inQueue = [this](std::u16string_view name) { return Row(u"WaitingUsers")->FindByName(name); };
     const auto onSeat = [this](std::u16string_view name) { return Find(u"seat_1_0")->FindByName(name); };
     const auto inAudience = [this](std::u16string_view name)
-    { return TopRow(u"VisitorListView")->FindByName(name); };
+    { return Row(u"VisitorListView", 5)->FindByName(name); }; // below those with a role
     const auto inBrief = [this](std::u16string_view name)
     {
         person.Move(Find(u"RoomID"));
@@ -224,7 +222,7 @@ TEST_F(HandTest, BringsUpOneGuestAfterTheOther)
         serverRoom.Wait(uid, 0);
     person.Click(u"TB_Male");
     Turn(1000);
-    const POINT top = *Reach::PointOf(*TopRow(u"WaitingUsers")->FindByName(u"UptoVip"));
+    const POINT top = *Reach::PointOf(*Row(u"WaitingUsers")->FindByName(u"UptoVip"));
     for (int32_t guests = 1; guests <= 4; ++guests)
     {
         Act(top, QVMessage::LeftButton);
