@@ -1,6 +1,7 @@
 #include "Tests/ZRMain_old/App/Plugin/Chat/RichControlsTest.h"
 
 #include "Platform/Gui/IQVButton.h"
+#include "Platform/Windows/System.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 
 #include <future>
@@ -199,6 +200,7 @@ protected:
     // Gives what it prints. Our window goes on answering meanwhile.
     std::string Run(const std::string& command)
     {
+        Clock::Advance(reactionTime); // the tests' clock stands still while the hand comes
         const std::u16string output = folder.path + u"/output";
         auto status =
             std::async(std::launch::async,

@@ -142,6 +142,7 @@ TEST_F(TruthQuestionsTest, TheOpenWindowTurnsToWhomTheUserMayAskButNeverUnderAHa
 
     Sell(2002, self, 20);
     EXPECT_EQ(shown(), name(2002) + "|20|") << "nothing was being written";
+    Click(InQuestions(u"InputEdit"));
     GuiDriver(Questions()).Type(u"When?");
     Click(InQuestions(u"BtnCommitQues"));
     const auto asked = server.Asked<SubmitQuestionReq>(Command::SubmitQuestion);
