@@ -1,6 +1,7 @@
 #include "Platform/Windows/System.h"
 #include "Tests/Fixtures/OpenWindows.h"
 #include "Tests/ZRMain_old/App/Plugin/ActivityLayer/ActivityTest.h"
+#include "VUdod_old/Protocol/activity.pb.h"
 
 using namespace testing;
 
@@ -186,4 +187,40 @@ TEST_F(ActivityWindowTest, PagesComeByHttpAloneAndAForeignHostGetsNoCookies)
     PushLayers({Entry("a", Foreign(page + "?layer"))});
     for (const std::string kind : {"window", "embed", "layer"})
         EXPECT_EQ(AwaitRequest("/test/0?" + kind + "&" + UserParameters()), "");
+}
+
+TEST_F(ActivityWindowTest, WhatTheUserHasClosedStaysClosedWhenTheLineBreaks)
+{
+    mavu::love::ActEntranceConfigRsp activities;
+    for (const std::string list : {"activityWindows", "embedWindows"})
+    {
+        auto& slot = *activities.add_configs();
+        slot.set_value_1(0), slot.set_value_2(0), slot.set_value_4(""), slot.set_value_5("");
+        slot.set_enabled(true);
+        slot.set_config_json(Document(list, {Entry("a", Page("<button onclick='CloseWindow()'>"))}));
+    }
+    const auto answer = [&] { return server.Reply(Command::GetActEntranceConfig, activities); };
+    Leave();
+    server.Hold(Command::GetActEntranceConfig);
+    Enter();
+    server.Reply(Command::GetActEntranceConfig, "", 39001);
+    Turn(1000);
+    EXPECT_TRUE(answer()) << "who was refused asks again";
+    Turn();
+    ASSERT_THAT(Windows(), SizeIs(1));
+    ASSERT_THAT(Embeds(), SizeIs(1));
+    GuiDriver(Windows()[0]).Click(u"closebutton");
+    PageDriver(Embeds()[0]).Click("button");
+    ASSERT_TRUE(Await([&] { return Embeds().empty(); }));
+
+    const size_t balances = server.Count(Command::GetBalance);
+    server.Refuse();
+    Turn(10'000);
+    server.Refuse(false);
+    Turn(10'000);
+    EXPECT_GT(server.Count(Command::GetBalance), balances) << "nobody has noticed the gap";
+    while (answer())
+        Turn();
+    EXPECT_THAT(Windows(), IsEmpty());
+    EXPECT_THAT(Embeds(), IsEmpty());
 }
