@@ -1,5 +1,6 @@
 #include "Tests/VUdod_old/UserMgr/UserMgrTest.h"
 #include "VUdod/Base/Util/Patience.h"
+#include "VUdod/Base/Util/Question.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRRoom.h"
 #include "VUdod_old/Protocol/ZrLoveUserInfo.pb.h"
 #include "VUdod_old/Protocol/push.pb.h"
@@ -306,9 +307,30 @@ TEST_F(UserRefreshTest, WhoIsKnownFromAnEarlierVisitIsAskedForAnewInTheNextRoom)
     Clock::Advance(10);
     Answer({Record(bob)});
     Util::Core::FireExtensions(&IZRRoomEvt::OnEssentialInfo, 1u, EnterRoomRsp());
-    user->GetGiftAmount();
+    user->GetNick();
     Clock::Advance(10);
     EXPECT_TRUE(server.IsAsked(Command::GetUserInfo));
+}
+
+TEST_F(UserRefreshTest, AGapInTheLineMakesOldOnlyWhatPushesBring)
+{
+    const auto missPushes = [] { Util::Core::FireExtensions(&IZRLineEvt::OnPushesMissed); };
+    user->GetNick();
+    Clock::Advance(10);
+    Answer({Record(bob)});
+    TakeChanges();
+    missPushes();
+    EXPECT_EQ(TakeChanges(), 0) << "nobody shows the numbers";
+    user->GetNick();
+    Clock::Advance(10);
+    EXPECT_FALSE(server.IsAsked(Command::GetUserInfo));
+
+    user->GetGiftAmount();
+    Clock::Advance(10);
+    Answer({Record(bob)});
+    TakeChanges();
+    missPushes();
+    EXPECT_EQ(TakeChanges(), 1);
 }
 
 TEST_F(UserRefreshTest, LikesAUser)

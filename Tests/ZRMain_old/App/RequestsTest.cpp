@@ -74,7 +74,6 @@ TEST_F(RequestsTest, AnHourInWhichEachSecondHeartbeatIsRefusedBringsFewForEachTh
 {
     Enter();
     Turn(60'000);
-    log.Clear();
     size_t refused = 0;
     auto counts = Listen(
         [&]
@@ -84,17 +83,9 @@ TEST_F(RequestsTest, AnHourInWhichEachSecondHeartbeatIsRefusedBringsFewForEachTh
             roomServer.Refuse(Command::Heartbeat, isNext ? 39001 : 0);
         });
     EXPECT_GT(refused, 1000u);
-    // People are asked for by five, so each is counted alone. Each balance, too, brings the own profile.
-    std::map<std::string, size_t> people;
-    for (const std::string& line : log.Take("UserMgr"))
-        if (line.starts_with("launch update"))
-            ++people[line];
-    EXPECT_GT(people.size(), 10u);
-    for (const auto& [person, times] : people)
-        EXPECT_LE(times, person.starts_with("launch update userId:1001,") ? 30u : 15u) << person;
-    for (const uint32_t command :
-         {Command::Heartbeat.number, Command::GetUserInfo.number, Command::BatchGetUserFlickInfo.number})
-        counts.erase(command);
+    counts.erase(Command::Heartbeat);
+    // Each request for a profile brings two of these: one for the own account, and one for those of others.
+    counts[Command::BatchGetUserFlickInfo] /= 2;
     for (const auto& [command, times] : counts)
         EXPECT_LE(times, 15u) << command;
 }

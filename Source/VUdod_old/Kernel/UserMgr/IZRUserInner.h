@@ -18,13 +18,16 @@ struct IZRUserInner : IUnknown
     virtual void SetUid(uint64_t uid) = 0;
     // A record that came unasked: only the fields that are present count.
     virtual void PutData(const mavu::love::UserInfo& record) = 0;
+    // A request for the profile goes out now.
+    virtual void OnUpdateSent(ZRUserLevel level) = 0;
     virtual void OnUpdateReply(const mavu::love::UserInfo& answer, ZRUserLevel level,
                                const ZRReply& reply) = 0;
     // An update has brought nothing about the user.
     virtual void OnUpdateFailed(ZRUserLevel level) = 0;
-    // Pushes about the user may have been lost. Fires OnUserInfoChanged, so that whoever shows the user reads
-    // the profile again; the getters then ask the server.
+    // Pushes about the user may have been lost: the numbers that they bring are old.
     virtual void OnPushesMissed() = 0;
+    // A room was entered. Anything may have changed since the last one.
+    virtual void OnNewVisit() = 0;
     virtual void SetBadgeList(ZRPropertyType type, std::vector<ComPtr<IZRUserBadgeInfo>> badges) = 0;
     virtual void RemoveBadge(IZRUserBadgeInfo* badge) = 0;
     // Call this when the server has told of new badges: the user may wear one of them.

@@ -56,10 +56,10 @@ uint32_t ZRUserImpl::GetSeq(ZRUserLevel level)
     return fetched ? fetched->seq : 0;
 }
 
-const UserInfo& ZRUserImpl::Read(ZRUserLevel level)
+const UserInfo& ZRUserImpl::Read(ZRUserLevel level, Age tooOld)
 {
     const auto& fetched = FetchedAt(level);
-    if (!fetched || m_isStale || Clock::Now64() - fetched->time > freshFor)
+    if (!fetched || m_age >= tooOld || Clock::Now64() - fetched->time > freshFor)
     {
         if (m_wanted)
             m_wanted = std::max(level, *m_wanted);
@@ -85,17 +85,29 @@ void ZRUserImpl::StartUpdate()
         users->RequestUpdate(GetUid(), level);
 }
 
+// The request also serves a wish that still waits for its time.
+void ZRUserImpl::OnUpdateSent(ZRUserLevel level)
+{
+    if (m_wanted > level)
+        return;
+    m_tasks.RevokeAll();
+    m_wanted.reset();
+}
+
 // Getters wait for the next try, too. Otherwise a server that does not answer, or lags, would be asked
 // without end.
 void ZRUserImpl::OnUpdateFailed(ZRUserLevel level) { Want(level, m_patience.Wait()); }
 
-void ZRUserImpl::OnPushesMissed()
+// Fires OnUserInfoChanged, so that whoever shows the user reads the profile again; the getters of what is old
+// then ask the server. Most people are shown without their numbers, and need no request after a gap.
+void ZRUserImpl::Doubt(Age age)
 {
-    m_isStale = true;
+    m_age = std::max(m_age, age);
     m_patience.Reset();
-    m_tasks.RevokeAll();
-    m_wanted.reset();
-    FireUserInfoChanged();
+    if (m_wanted)
+        ForceUpdate(*m_wanted);
+    if (age == Age::Old || m_areNumbersRead)
+        FireUserInfoChanged();
 }
 
 void ZRUserImpl::FetchAnew()
@@ -120,7 +132,7 @@ void ZRUserImpl::OnUpdateReply(const UserInfo& answer, ZRUserLevel level, const 
         return;
     }
     m_patience.Reset();
-    m_isStale = false;
+    m_age = Age::Fresh;
     m_isWhole |= level == ZRUserLevel::Full;
 
     // Popularity and gift amount change without a new version of the profile.

@@ -22,9 +22,9 @@ public:
     uint32_t GetGender() override { return Brief().gender(); }
     void SetGender(uint32_t gender) override;
     uint32_t GetUserType() override { return Brief().user_type(); }
-    uint32_t GetLoveAmount() override { return Full().love_amount(); }
-    uint32_t GetPopularity() override { return Brief().popularity(); }
-    uint32_t GetGiftAmount() override { return Brief().gift_amount(); }
+    uint32_t GetLoveAmount() override { return Numbers(ZRUserLevel::Full).love_amount(); }
+    uint32_t GetPopularity() override { return Numbers(ZRUserLevel::Brief).popularity(); }
+    uint32_t GetGiftAmount() override { return Numbers(ZRUserLevel::Brief).gift_amount(); }
     std::u16string GetHeadUrl() override { return Wide(Brief().avatar()); }
     std::u16string GetDeclarationHeIs() override { return Wide(Full().user_tag()); }
     std::u16string GetDeclarationWant() override { return Wide(Full().trend()); }
@@ -76,9 +76,11 @@ public:
 
     void SetUid(uint64_t uid) override { m_profile.set_uid(uid); }
     void PutData(const mavu::love::UserInfo& record) override;
+    void OnUpdateSent(ZRUserLevel level) override;
     void OnUpdateReply(const mavu::love::UserInfo& answer, ZRUserLevel level, const ZRReply& reply) override;
     void OnUpdateFailed(ZRUserLevel level) override;
-    void OnPushesMissed() override;
+    void OnPushesMissed() override { Doubt(Age::OldNumbers); }
+    void OnNewVisit() override { Doubt(Age::Old); }
     void SetBadgeList(ZRPropertyType type, std::vector<ComPtr<IZRUserBadgeInfo>> badges) override;
     void RemoveBadge(IZRUserBadgeInfo* badge) override;
     void OnBadgesKnown() override;
@@ -107,10 +109,24 @@ private:
         uint64_t time;
     };
 
+    enum class Age
+    {
+        Fresh,
+        OldNumbers, // gifts and likes change them, and pushes tell so
+        Old
+    };
+
     // The profile, for reading something of a level.
-    const mavu::love::UserInfo& Brief() { return Read(ZRUserLevel::Brief); }
-    const mavu::love::UserInfo& Full() { return Read(ZRUserLevel::Full); }
-    const mavu::love::UserInfo& Read(ZRUserLevel level);
+    const mavu::love::UserInfo& Brief() { return Read(ZRUserLevel::Brief, Age::Old); }
+    const mavu::love::UserInfo& Full() { return Read(ZRUserLevel::Full, Age::Old); }
+    const mavu::love::UserInfo& Numbers(ZRUserLevel level)
+    {
+        m_areNumbersRead = true;
+        return Read(level, Age::OldNumbers);
+    }
+    // Also asks for the profile if it is too old.
+    const mavu::love::UserInfo& Read(ZRUserLevel level, Age tooOld);
+    void Doubt(Age age);
     std::optional<Fetched>& FetchedAt(ZRUserLevel level) { return m_fetched[uint32_t(level) - 1]; }
     void Want(ZRUserLevel level, int64_t delay);
     void StartUpdate();
@@ -124,7 +140,8 @@ private:
     void SetWing(uint32_t timer, const WingInfo& wing, uint32_t seconds);
 
     std::array<std::optional<Fetched>, 2> m_fetched;
-    bool m_isStale = false;              // a gap in the line may have swallowed pushes
+    Age m_age = Age::Fresh; // apart from the time that has passed
+    bool m_areNumbersRead = false;
     std::optional<ZRUserLevel> m_wanted; // the level of the next request, which waits for its time
     ZRPatience m_patience;
     uint32_t m_dataSeq = 0;

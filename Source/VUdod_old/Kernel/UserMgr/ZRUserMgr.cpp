@@ -36,8 +36,7 @@ ZRUserMgr_old::ZRUserMgr_old()
 {
     m_roomEvents->OnEssentialInfo = [this](uint64_t, const EnterRoomRsp& room)
     {
-        // People who are known from an earlier visit may have been given gifts since.
-        TellUsers(&IZRUserInner::OnPushesMissed);
+        TellUsers(&IZRUserInner::OnNewVisit);
         const auto user = Query<IZRUserModify>(GetUser(ZRUtil::Core::GetSelfUid(), true));
         if (user && room.need_init_user_info())
             TakeOver(room.user_info(), *user);
@@ -124,6 +123,8 @@ bool ZRUserMgr_old::SendBatch()
         wanted.set_uid(uid);
         const auto user = GetUser(uid, true);
         wanted.set_seq(user ? user->GetSeq(m_updating.level) : 0);
+        if (const auto inner = Query<IZRUserInner>(user))
+            inner->OnUpdateSent(m_updating.level);
         if (uid != self)
             others.push_back(uid);
     }
