@@ -165,12 +165,18 @@ void IQVRichText::Draw(QVPainter& painter)
 {
     const QVNode& node = QVNode::Of(*this);
     const QVLook& look = node.looks->In(node.state);
-    m_text->Compose(look, painter.Box().width());
+    const QPointF corner = painter.Box().topLeft();
+    const QSizeF used = m_text->Compose(look, painter.Box().width());
+    // However many accents are piled on a letter, they do not reach the elements above and below.
+    const double beside = used.height(), below = look.Font().pixelSize() / 8.0;
+    painter.Qt().save();
+    painter.Qt().setClipRect(QRectF(corner, used).adjusted(-beside, 0, beside, below), Qt::IntersectClip);
     for (const auto& [item, ink] : m_text->ink)
     {
         painter.Qt().setPen(QColor::fromRgba(m_text->ColourOf(item, look, node.state)));
-        ink.Draw(painter.Qt(), painter.Box().topLeft());
+        ink.Draw(painter.Qt(), corner);
     }
+    painter.Qt().restore();
 }
 
 bool IQVRichText::Act(QVMessage& message)

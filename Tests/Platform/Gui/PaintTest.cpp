@@ -152,6 +152,15 @@ TEST_F(PaintTest, ATextWithALimitIsDrawnAsLongAsItWasMeasured)
     const RECT shortened = Ink(all);
     Find<IQVLabel>(u"Name")->SetText(u"北方…");
     EXPECT_EQ(shortened, Ink(all));
+
+    // A few letters can be many units long.
+    std::u16string piled;
+    for (int letter = 0; letter < 5; ++letter)
+        piled += u"Z" + std::u16string(30, u'\u0302');
+    Find<IQVLabel>(u"Name")->SetText(u"ZZZZZ");
+    const int32_t width = Ink(all).Width();
+    Find<IQVLabel>(u"Name")->SetText(piled);
+    EXPECT_NEAR(Ink(all).Width(), width, 2);
 }
 
 TEST_F(PaintTest, TextsStandInTheMiddleWholeOrShortened)

@@ -76,3 +76,15 @@ TEST_F(RichTextTest, ANameTurnsNothingBesideIt)
     gift->SetRunsLeft(true);
     EXPECT_GT(leftmost(red), leftmost(green));
 }
+
+TEST_F(RichTextTest, PiledAccentsStayInTheirText)
+{
+    Show(R"(<RichText name="Gift" pos="100,100"/>)");
+    Find<IQVRichText>(u"Gift")->AppendText(
+        u"Z" + std::u16string(30, u'\u0302') + std::u16string(30, u'\u0323'), 0xFFFFFFFF);
+    const RECT text = Find(u"Gift")->GetRect();
+    const uint32_t ground = person->GetPixel({0, 0});
+    for (int32_t x = text.left; x < text.right; ++x)
+        for (int32_t y = 0; y < 300; ++y)
+            ASSERT_TRUE((y >= text.top && y <= text.bottom + 2) || person->GetPixel({x, y}) == ground) << y;
+}

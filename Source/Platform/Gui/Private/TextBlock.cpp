@@ -95,11 +95,14 @@ const QVTextBlock::Shape& QVTextBlock::ShapeFor(const QFont& font, int width, si
         return m_shape;
     m_shape = {font, width, mostLines, {}};
 
-    // Only so much of a long text is shaped: no screen shows more of it, however narrow its letters are.
+    // Only so much of a long text is shaped: no screen shows more of it, however narrow its letters are. A
+    // name of a few letters may have hundreds of accents.
     constexpr size_t widestScreen = 4096;
     constexpr size_t unitsInAPixel = 2;
+    constexpr size_t unitsInAName = 1000;
     const size_t mostUnits = unitsInAPixel * (width ? size_t(width) : widestScreen) * mostLines;
-    std::u16string text(Util::Text::CutAtCluster(m_text, std::min(mostUnits, ShownText::longest)));
+    std::u16string text(
+        Util::Text::CutAtCluster(m_text, std::clamp(mostUnits, unitsInAName, ShownText::longest)));
     std::ranges::replace(text, u'\n', m_wrap ? lineSeparator : u' ');
     const ShownText shown(text, font);
     QTextLayout layout;
