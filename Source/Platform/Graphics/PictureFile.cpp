@@ -16,10 +16,10 @@ PictureFile PictureFile::Load(std::u16string_view path)
     PictureFile loaded;
     if (isGif)
     {
-        const PixelFile gif = LoadPixelFile(path);
-        for (const PictureFrame& frame : gif.frames)
+        PixelFile gif = LoadPixelFile(path);
+        for (PictureFrame& frame : gif.frames)
             loaded.frames.push_back(
-                {MakeTexture(std::make_shared<Picture>(frame.pixels)), frame.milliseconds});
+                {MakeTexture(std::make_shared<Picture>(std::move(frame.pixels))), frame.milliseconds});
         if (!loaded.frames.empty())
             loaded.gif = gif.content.toStdString();
     }

@@ -120,6 +120,7 @@ TEST(Photo, AnyFileIsShownRightlyOrRefused)
         {"CMYK", FlatJpeg(16, 8, 4), {16, 8}, 0xFF404040},
         {"16 bits", Encoded(Plain(4, 4, Qt::green, QImage::Format_RGBA64), "png"), {4, 4}, 0xFF00FF00},
         {"a moving GIF", std::string(twoFrames), {2, 1}, 0xFFFF0000},
+        {"a GIF of dots on a large ground", LongGif(100, 2500), {1250, 1250}, 0xFFFFC0C0},
         {"transparent",
          Encoded(Plain(4, 4, Qt::transparent, QImage::Format_ARGB32), "png"),
          {4, 4},

@@ -13,6 +13,18 @@ inline constexpr std::string_view
               "!\xF9\x04\x09\x0C\0\x03\0,\0\0\0\0\x02\0\x01\0\0\x02\x02\x0CS\0;",
               91);
 
+// The two frames again and again, on a ground of this width and height, if one is given.
+inline std::string LongGif(size_t frames, uint32_t side = 0)
+{
+    const size_t first = twoFrames.find("!\xF9");
+    std::string gif(twoFrames.substr(0, first));
+    if (side)
+        gif.replace(6, 4, {char(side), char(side >> 8), char(side), char(side >> 8)});
+    for (size_t frame = 0; frame < frames; frame += 2)
+        gif += twoFrames.substr(first, twoFrames.size() - first - 1);
+    return gif + ";";
+}
+
 inline constexpr std::string_view redSquare = "<svg xmlns='http://www.w3.org/2000/svg' width='10' "
                                               "height='10'><rect width='10' height='10' fill='red'/></svg>";
 

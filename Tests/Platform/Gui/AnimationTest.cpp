@@ -35,12 +35,8 @@ TEST_F(AnimationTest, PlaysWhileItIsSeen)
 
 TEST_F(AnimationTest, ASmallFileStaysSmall)
 {
-    constexpr size_t frames = 3000, largest = 8 << 20;
-    const size_t first = twoFrames.find("!\xF9");
-    std::string content(twoFrames.substr(0, first));
-    for (size_t frame = 0; frame < frames; frame += 2)
-        content += twoFrames.substr(first, twoFrames.size() - first - 1);
-    FS::WriteFile(folder.path + u"/badge", content + ";");
+    constexpr size_t largest = 8 << 20;
+    FS::WriteFile(folder.path + u"/badge", LongGif(3000));
 
     Show(R"(<Animation name="Badge" size="400,300"/>)");
     person->GetPixel({});

@@ -32,6 +32,13 @@ bool IsDrawable(QSize size) { return !size.isEmpty() && size.width() <= maxSide 
 
 qint64 PixelsIn(QSize size) { return qint64(size.width()) * size.height(); }
 
+QSize Halved(QSize size, qint64 mostPixels)
+{
+    while (PixelsIn(size) > mostPixels)
+        size = (size / 2).expandedTo({1, 1});
+    return size;
+}
+
 // Whether the reader refuses a sound picture for its size alone.
 bool IsTooLarge(const QByteArray& content)
 {
@@ -166,22 +173,25 @@ std::vector<PictureFrame> DecodeFrames(const QByteArray& content, size_t most, q
     QImageReader reader(&buffer, format);
     reader.setAutoDetectImageFormat(false);
     reader.setAutoTransform(true);
-    QSize size = reader.size();
+    const QSize size = reader.size();
     if (!IsDrawable(size) || PixelsIn(size) > maxPixels)
         return {};
     const qint64 bytesOfFrame = 4 * PixelsIn(size);
-    while (PixelsIn(size) > mostPixels)
-        reader.setScaledSize(size = (size / 2).expandedTo({1, 1}));
+    if (const QSize halved = Halved(size, mostPixels); halved != size)
+        reader.setScaledSize(halved);
 
     std::vector<PictureFrame> frames;
     qint64 bytes = 0; // before they were halved, since it is the reading that takes the time
     while (frames.size() < most && bytes < maxBytesOfFrames)
     {
-        const QImage pixels = reader.read();
+        QImage pixels = reader.read();
         if (!IsDrawable(pixels.size()))
             break;
+        bytes += std::max(bytesOfFrame, 4 * PixelsIn(pixels.size()));
+        // A GIF may be far larger than the first frame, whose size the reader tells.
+        if (const QSize halved = Halved(pixels.size(), mostPixels); halved != pixels.size())
+            pixels = pixels.scaled(halved, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
         frames.push_back({pixels, reader.nextImageDelay()});
-        bytes += bytesOfFrame;
         if (!reader.supportsAnimation())
             break;
     }
