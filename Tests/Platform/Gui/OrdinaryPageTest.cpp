@@ -254,5 +254,16 @@ TEST_F(OrdinaryPageTest, LeavesAnEscapeToItsWindowUnlessItHasUsedIt)
         }
         EXPECT_TRUE(TurnUntil(loop, [&] { return window->IsDestroyed(); }));
     }
+
+    // A hand takes its time, and some pages use the key when it is released.
+    Load("<input><i></i><script>onkeyup = () => document.querySelector('i')?.remove()</script>");
+    window->SetOwner(owner);
+    browser->Click("input");
+    for (const std::string event : {"keydown", "keyup"})
+        browser->Run("dispatchEvent(new KeyboardEvent('" + event + "', {key: 'Escape'})); 1");
+    browser->Run("1");
+    ASSERT_FALSE(window->IsDestroyed());
+    person->Key(QVKey::Escape);
+    EXPECT_TRUE(TurnUntil(loop, [&] { return window->IsDestroyed(); }));
     owner->Destroy();
 }

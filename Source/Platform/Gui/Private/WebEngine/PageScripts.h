@@ -17,17 +17,27 @@ inline const QString makeFunctions = QStringLiteral(R"(for (const name of zrAsk(
     window[name] = (...values) => zrAsk("call", name, ...values);)");
 
 // The engine gives the window all keys that a page has no use for, but this one. A page that looks different
-// afterwards has used it: for a dialog, or to clear a field.
-inline const QString leaveEscape = QStringLiteral(R"((tasks => addEventListener("keydown", event => {
-    if (event.key !== "Escape" || event.isComposing)
-        return;
-    const field = document.activeElement;
-    const look = () => document.documentElement.outerHTML + field?.value;
-    const before = look();
-    // At once, as some pages never stop moving.
-    tasks.postTask(() => event.defaultPrevented || look() !== before || zrAsk("escape"),
-                   {priority: "user-blocking"});
-}, true))(scheduler);)");
+// after the press or the release has used it: for a dialog, or to clear a field.
+inline const QString leaveEscape = QStringLiteral(R"((tasks => {
+    let isFree = false; // from a press that the page had no use for
+    const watch = event => {
+        if (event.key !== "Escape" || event.isComposing)
+            return;
+        const isPress = event.type === "keydown";
+        const field = document.activeElement;
+        const look = () => document.documentElement.outerHTML + field?.value;
+        const before = look();
+        // At once, as some pages never stop moving.
+        tasks.postTask(() => {
+            const isUnused = !event.defaultPrevented && look() === before;
+            if (!isPress && isFree && isUnused)
+                zrAsk("escape");
+            isFree = isPress && isUnused;
+        }, {priority: "user-blocking"});
+    };
+    addEventListener("keydown", watch, true);
+    addEventListener("keyup", watch, true);
+})(scheduler);)");
 
 // People see the first thing that is painted, however much is still to come. A hidden page is not painted.
 // Some pages lose the ground of their first picture later.

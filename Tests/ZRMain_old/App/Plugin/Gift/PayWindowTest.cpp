@@ -49,7 +49,8 @@ TEST_F(PayWindowTest, RechargesOnThePageAndThePanelFollowsWhenItCloses)
     EXPECT_EQ(wallet.balance, 200'051u);
 
     const size_t refreshes = server.Count(Command::GetUserInfo);
-    page.Run("dispatchEvent(new KeyboardEvent('keydown', {key: 'Escape'})); 1");
+    page.Run("for (const event of ['keydown', 'keyup'])"
+             "    dispatchEvent(new KeyboardEvent(event, {key: 'Escape'}))");
     EXPECT_TRUE(Await([] { return !FindWindow(payWindow); })) << "the page keeps the key";
     Turn();
     EXPECT_EQ(TextOf(u"financeText"), "200051");
