@@ -283,6 +283,25 @@ TEST_F(GiftPanelTest, AHandThatGivesWhatIsOwnedBuysNothing)
         EXPECT_EQ(wallet.balance, balance - 2 * 5);
     }
 
+    // The slowest double click is slower than that of the desktop.
+    for (const uint32_t owned : {1, 3})
+    {
+        wallet.stock[Shop::kiss] = owned;
+        strip.Push(u"Gift");
+        strip.Push(u"Gift");
+        Turn(1000);
+        const uint32_t balance = wallet.balance;
+        const uint64_t usual = std::exchange(person.pause, 0);
+        for (uint32_t click = 0; click <= owned; ++click, Turn(500))
+            person.Click(u"GiveAway");
+        EXPECT_EQ(wallet.balance, balance);
+        Turn(400);
+        person.Click(u"GiveAway");
+        Turn(1000);
+        EXPECT_EQ(wallet.balance, balance - 5);
+        person.pause = usual;
+    }
+
     // What was refused is on the shelf again.
     wallet.stock[Shop::kiss] = 1;
     strip.Push(u"Gift");

@@ -3,6 +3,7 @@
 #include "Platform/Core/Log.h"
 #include "Platform/Core/StringTable.h"
 #include "Platform/Gui/Keys.h"
+#include "Platform/Gui/Wait.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod/Base/Util/Report.h"
 #include "VUdod_old/Protocol/Commands.h"
@@ -232,7 +233,11 @@ void ZRGiftCtrl::ChangeShelf(const std::function<void()>& change)
     change();
     // Whoever gives away owned gifts, click by click, does not mean to buy more when the last one has gone.
     if (m_shelf.GetPrice(m_giftId, m_count) > price)
-        m_giveAwayButton->ChangeMeaning();
+    {
+        constexpr uint64_t slowestDoubleClick = 500;
+        m_pause = WaitWith({m_giveAwayButton});
+        m_pauseEnd.SetTimeout(slowestDoubleClick);
+    }
     FollowFlower();
     if (m_popup && m_popup->gifts)
         m_popup->gifts->ShowGifts();

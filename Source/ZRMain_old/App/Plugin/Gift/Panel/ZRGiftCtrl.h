@@ -2,6 +2,7 @@
 
 #include "Platform/Core/EventSource.h"
 #include "Platform/Core/MessageLoop.h"
+#include "Platform/Core/Timer.h"
 #include "Platform/Gui/IQVButton.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "ZRMain_old/App/Include/IZRBaseCtrl.h"
@@ -38,8 +39,8 @@ private:
     ComPtr<IQVElement> GetPopupParent() const;
 
     void OnGetGiftList(const std::vector<ZRGiftInfo>& gifts, uint32_t defaultGiftId);
-    // Makes every change of what is on offer and in stock. The button drops clicks that would begin to cost
-    // more by it.
+    // Makes every change of what is on offer and in stock. If a click begins to cost more by it, the button
+    // is off for a moment.
     void ChangeShelf(const std::function<void()>& change);
     void OnPicture();
 
@@ -69,7 +70,9 @@ private:
     ComPtr<IQVPushButton> m_countButton;
     ComPtr<IQVButton> m_giveAwayButton;
     std::unique_ptr<Popup> m_popup;
-    uint32_t m_shownRefusal = 0; // the code that a box is telling of
+    uint32_t m_shownRefusal = 0;   // the code that a box is telling of
+    std::shared_ptr<void> m_pause; // of the button that sends
+    CKZTimerCallbackPtr m_pauseEnd{[this](uint32_t) { m_pause.reset(); }};
 
     EventSink<IZRGiftEvt> m_giftEvents;
     AsyncTask::ScopedRunnableMethodFactory<ZRGiftCtrl> m_tasks{this};
