@@ -173,6 +173,8 @@ void GuiDriver::Key(uint32_t key, uint32_t flags)
 }
 void GuiDriver::SendKey(int key, char16_t text, uint32_t flags)
 {
+    if (pause > reactionTime)
+        Settle(QVWindow::Of(*m_window).OnScreen().Root());
     for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease})
         if (QWidget* const target = FocusOf(*m_window))
         {

@@ -205,6 +205,40 @@ TEST_F(InputTest, APressIsForWhatWasThereWhenTheHandSetOut)
     }
 }
 
+TEST_F(InputTest, WhoeverTypesDoesNotMeanABoxThatComesUpMeanwhile)
+{
+    for (const bool isFocused : {false, true})
+    {
+        Show(R"(<Button name="Pay" size="50,20"/>)", R"(size="400,300" default="Pay")");
+        int paid = 0;
+        listener.On(Find(u"Pay"), QVEvent::Click, [&] { ++paid; });
+        person->pause = 0; // the clock says it all
+        const auto type = [&](int keys)
+        {
+            for (; keys; --keys, Clock::Advance(200))
+                person->Key(QVKey::Left);
+            person->Key(QVKey::Return);
+            return paid;
+        };
+        Clock::Advance(1000);
+        person->Key(QVKey::Left);
+        window->SetHidden(true);
+        window->SetHidden(false);
+        if (isFocused)
+            Find(u"Pay")->SetFocus();
+        EXPECT_EQ(type(9), 0);
+        Clock::Advance(GetDoubleClickTime() + 1);
+        EXPECT_EQ(type(0), 1);
+        Clock::Advance(1000);
+        person->Key(QVKey::Left);
+        Find(u"Pay")->SetEnabled(false);
+        Find(u"Pay")->SetEnabled(true);
+        if (isFocused)
+            Find(u"Pay")->SetFocus();
+        EXPECT_EQ(type(9), 2) << "what was typed has switched it on";
+    }
+}
+
 TEST_F(InputTest, NobodyDragsWithAButtonWhoseReleaseTheDesktopHasKept)
 {
     Show(R"(<Frame name="Lines" size="200,200" background="#333333"/>)");

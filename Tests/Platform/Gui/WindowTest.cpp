@@ -1,3 +1,4 @@
+#include "Platform/Core/Clock.h"
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/IQVMenu.h"
 #include "Platform/Gui/IQVTipWin.h"
@@ -177,6 +178,7 @@ TEST_F(WindowTest, AKeyThatIsHeldPressesAButtonOnce)
 {
     Show(R"(<Button name="Pay" size="100,50"/>)", R"(size="400,300" default="Pay")");
     Note(Find(u"Pay"), {QVEvent::Click});
+    Clock::Advance(1000); // to see it
     const auto hold = [this](Qt::Key key)
     {
         for (const bool isRepeat : {false, true, true})

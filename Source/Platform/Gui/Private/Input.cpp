@@ -36,13 +36,11 @@ QVNode* CommonAncestor(QVNode* a, QVNode* b)
     return a;
 }
 
-// What a button does may cost money, so a key that is held presses it once.
-bool PressesAgain(IQVElement* target, const QEvent& event)
+bool PressesButton(IQVElement* target, const QKeyEvent& key)
 {
-    const auto& key = static_cast<const QKeyEvent&>(event);
     const bool presses =
         key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter || key.key() == Qt::Key_Space;
-    return presses && key.isAutoRepeat() && Query<IQVButton>(target);
+    return presses && Query<IQVButton>(target);
 }
 
 void CollectFocusable(QVNode& node, std::vector<QVNode*>& found)
@@ -174,7 +172,11 @@ bool QVInput::Key(bool down, uint32_t key, uint32_t flags, QEvent* event)
     if (Focus() && Focus()->focus == QVNode::Focus::ByKey && Focus()->IsCovered())
         SetFocus(nullptr);
     const ComPtr<IQVElement> target = m_focus ? m_focus.Get() : &m_window.Root().element;
-    if (PressesAgain(target, *event))
+    const auto& nativeKey = static_cast<const QKeyEvent&>(*event);
+    if (down)
+        s_presses.NoteKey();
+    // What a button does may cost money, so a key that is held presses it once.
+    if (PressesButton(target, nativeKey) && (nativeKey.isAutoRepeat() || !s_presses.AdmitsKey(*target)))
         return true;
     const auto send = [&](uint32_t number, QVNativeEvent* native)
     {
@@ -327,7 +329,7 @@ void QVInput::PressDefault()
 {
     const auto button = defaultButton.empty() ? nullptr : m_window.element.FindByName(defaultButton);
     QVNode* const node = QVNode::Of(button);
-    if (!node || !node->IsUsable() || node->IsCovered())
+    if (!node || !node->IsUsable() || node->IsCovered() || !s_presses.AdmitsKey(*button))
         return;
     QVMessage click = MakeMessage(QVMsg::LeftClick, 0, nullptr);
     node->Send(click);

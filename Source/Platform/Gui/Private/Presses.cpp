@@ -45,3 +45,16 @@ void QVPresses::Forget(const QVNode& node)
     if (m_first.target == &node.element)
         m_first.target = nullptr; // a new element may get its address
 }
+
+void QVPresses::NoteKey()
+{
+    const uint64_t before = std::exchange(m_lastKey, Clock::Now64());
+    if (m_lastKey - before > GetDoubleClickTime())
+        m_typingSince = m_lastKey;
+}
+
+bool QVPresses::AdmitsKey(const IQVElement& button) const
+{
+    return !HasChangedSince(button, m_lastKey - reactionTime + 1) &&
+           QVNode::Of(button).Root().changedAt <= m_typingSince - reactionTime;
+}

@@ -6,7 +6,8 @@ class QMouseEvent;
 class QVInput;
 
 // Says which presses count. A hand is slower than a room full of people: it presses what it saw a moment ago,
-// and the second half of a double click comes before anybody has seen what the first one did.
+// and the second half of a double click comes before anybody has seen what the first one did. Whoever types
+// sees a box even later.
 class QVPresses
 {
 public:
@@ -16,6 +17,12 @@ public:
     // Whether the element that was pressed last still does what it did then.
     bool IsSame(const IQVElement& pressed) const;
     void Forget(const QVNode& node);
+
+    // To be told of each key that goes down, in whichever window.
+    void NoteKey();
+    // Whether the last key may press the button. Quick typing is meant for the window that was there when it
+    // began.
+    bool AdmitsKey(const IQVElement& button) const;
 
 private:
     // The first of a row of quick presses. Its pointers are only compared.
@@ -36,4 +43,6 @@ private:
 
     First m_first{};
     Last m_last{};
+    uint64_t m_typingSince = 0;
+    uint64_t m_lastKey = 0;
 };
