@@ -239,6 +239,26 @@ TEST_F(InputTest, WhoeverTypesDoesNotMeanABoxThatComesUpMeanwhile)
     }
 }
 
+TEST_F(InputTest, APressIsForWhatStoodAtItsPlace)
+{
+    Show(
+        R"(<Panel orient="V" size="100,100"><Button name="First" size="50,20"/><Button name="Second" size="50,20"/></Panel>)");
+    for (const char16_t* name : {u"First", u"Second"})
+        listener.On(Find(name), QVEvent::Click, [=, this] { heard += char(*name); });
+    person->pause = 0; // the clock says it all
+    Clock::Advance(1000);
+    Find(u"First")->SetHidden(true);
+    for (const uint64_t wait : {reactionTime - 1, uint64_t(1000)})
+    {
+        Clock::Advance(wait);
+        person->Move(POINT{25, 10});
+        person->Press();
+        person->Release();
+        heard += '.';
+    }
+    EXPECT_EQ(heard, ".S.");
+}
+
 TEST_F(InputTest, NobodyDragsWithAButtonWhoseReleaseTheDesktopHasKept)
 {
     Show(R"(<Frame name="Lines" size="200,200" background="#333333"/>)");

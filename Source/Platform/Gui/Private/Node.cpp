@@ -1,5 +1,7 @@
 #include "Platform/Gui/Private/Node.h"
 
+#include "Platform/Core/Clock.h"
+#include "Platform/Core/Rects.h"
 #include "Platform/Gui/Private/Window.h"
 
 #include <algorithm>
@@ -149,6 +151,9 @@ void QVNode::Place(const RECT& newPlace)
         element.ArrangeChildren();
     if (!isNew)
         return;
+    // Where a row of a list stood, the next one may be now.
+    if (IntersectRect(before, place).IsEmpty())
+        changedAt = Clock::Now64();
     RedrawAll();
     if (window)
         window->OnPlaced(before);
