@@ -1,3 +1,4 @@
+#include "Platform/Core/Clock.h"
 #include "Platform/Gui/IQVEdit.h"
 #include "Platform/Gui/IQVRichEdit.h"
 #include "Platform/Gui/Keys.h"
@@ -138,6 +139,35 @@ TEST_F(ComposingTest, TheLastWordIsInItsFieldBeforeAnythingElseHappens)
                 EXPECT_EQ(TextOf(u"Other"), u"");
                 EXPECT_TRUE(sent.empty() || sent == u"a你好");
             }
+}
+
+TEST_F(ComposingTest, AButtonThatIsOnWhileThereIsTextSendsTheOnlyWord)
+{
+    for (const auto kind : kinds)
+    {
+        Show(
+            R"(<Panel><RichEdit name="Field" size="200,28"/><Button name="Send" size="100,28" disabled="1"/></Panel>)");
+        InputMethod method(kind);
+        const auto field = Find<IQVRichEdit>(u"Field");
+        const auto send = Find(u"Send");
+        listener.On(field, QVEvent::RichEditNotify,
+                    [=] { send->SetEnabled(field->GetLength() > 0 || field->IsComposing()); });
+        std::u16string sent;
+        listener.On(send, QVEvent::Click, [&] { sent = field->GetText(); });
+        person->Click(field);
+        loop.RunPending();
+        EXPECT_FALSE(send->IsEnabled());
+        method.Compose("你好");
+        person->pause = 0; // the clock says it all
+        Clock::Advance(1000);
+        person->Click(send);
+        EXPECT_EQ(sent, u"你好");
+
+        field->Clear();
+        method.Compose("再见");
+        method.GiveUp();
+        EXPECT_FALSE(send->IsEnabled());
+    }
 }
 
 TEST_F(ComposingTest, WhatWasGivenUpStaysAway)

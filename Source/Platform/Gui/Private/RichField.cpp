@@ -303,7 +303,11 @@ void QVRichField::inputMethodEvent(QInputMethodEvent* event)
     if (!committed.empty() && !isReadOnly())
     {
         TellTyping(Cleaned(committed).size());
-        EndComposing();
+        {
+            // A button that is on while there is text must not go off and on under a click.
+            const QSignalBlocker quiet(this);
+            EndComposing();
+        }
         if (event->replacementLength() > 0)
         {
             const int32_t start = textCursor().position() + event->replacementStart();

@@ -149,7 +149,8 @@ void ZRChatCtrl::OnInputNotify(const IKZData& notice)
         ShowTooLong();
     if (what != IQVRichEdit::TextChanged)
         return;
-    m_sendButton->SetEnabled(m_input->GetLength() > 0);
+    // A click on the button decides what is being composed, and sends it.
+    m_sendButton->SetEnabled(m_input->GetLength() > 0 || m_input->IsComposing());
     TrackMention();
 }
 

@@ -107,12 +107,13 @@ void ZRRoomNoticeEditableView::OnPublishClick()
 void ZRRoomNoticeEditableView::OnEditTextChange()
 {
     const int32_t length = m_editBox->GetLength();
+    const bool isEmpty = length == 0 && !m_editBox->IsComposing();
     if (const auto prompt = Find(u"EditPrompt"))
-        prompt->SetHidden(length || m_editBox->IsComposing());
+        prompt->SetHidden(!isEmpty);
     if (const auto count = Find<IQVLabel>(u"WordsNum"))
         count->SetText(Format(u"%d/50", length));
     if (const auto send = Find(u"Send"))
-        send->SetEnabled(length > 0);
+        send->SetEnabled(!isEmpty);
 }
 
 // Return would make more lines than there is room for.
