@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/VipSeats/ZRTruthGameStateLogic.h"
 
 #include "Platform/Gui/Layout.h"
+#include "Platform/Gui/StandFor.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "ZRMain_old/App/Include/IZRTruthActGamePlugin.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
@@ -50,6 +51,8 @@ void ZRTruthGameStateLogic::RefreshIcon()
     const bool isSold = game && IsSold(game->GetUserState(uid));
     m_icon->SetHidden(!isSold);
     ShowAskButton(isSold && game->HasQuesAuthOfUser(uid));
+    if (m_askButton)
+        StandFor(m_askButton, uid);
 }
 
 void ZRTruthGameStateLogic::ShowAskButton(bool show)
