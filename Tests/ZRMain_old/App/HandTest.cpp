@@ -1,24 +1,34 @@
 #include "Platform/Gui/IQVButton.h"
 #include "Server/Features/Chat/ChatFeature.h"
+#include "Server/Features/Gift/GiftFeature.h"
+#include "Server/Features/Gift/Shop.h"
 #include "Server/Features/Wallet/WalletFeature.h"
-#include "Tests/Fixtures/FeatureTest.h"
+#include "Tests/Fixtures/ContestSteps.h"
 #include "Tests/Fixtures/Reach.h"
+#include "Tests/ZRMain_old/App/Plugin/TruthActGame/TruthGameTest.h"
 #include "Tests/ZRMain_old/App/ProfileCards.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRVisitorMgr.h"
 #include "VUdod_old/Protocol/host.pb.h"
 #include "VUdod_old/Protocol/room.pb.h"
+#include "VUdod_old/Protocol/user.pb.h"
 #include "VUdod_old/Protocol/user_adore.pb.h"
 
 using namespace mavu::love;
 
 namespace
 {
-// A host in a full room. The clock goes on while the hand is on its way, so that it has seen no more than a
-// real one.
+// A full room. The clock goes on while the hand is on its way, so that it has seen no more than a real one.
 class HandTest : public FeatureTest
 {
 protected:
     using Names = std::vector<std::string>;
+    struct Place
+    {
+        const char* what;
+        std::u16string_view tab;
+        std::function<ComPtr<IQVElement>()> find;
+        uint32_t button = QVMessage::LeftButton;
+    };
 
     void SetUp() override
     {
@@ -27,7 +37,11 @@ protected:
             if (Server::User* const user = roomServer.FindUser(uid))
                 user->profile.set_name(NameOf(uid));
         roomServer.Get<Server::WalletFeature>().Credit(me, 100'000);
-        EnterAsHost();
+    }
+    void EnterAsHost()
+    {
+        server.Hold(Command::AddUserAdore); // its bubble would keep the hand for seconds
+        FeatureTest::EnterAsHost();
         Turn(5000);
         person.pause = 0;
     }
@@ -53,9 +67,14 @@ protected:
         return std::next(rows.begin(), ptrdiff_t(index))->second;
     }
 
-    // Everybody moves on by one place.
+    // Everybody moves on by one place, and the one on the third seat comes and goes.
     void Stir()
     {
+        serverRoom.SeatOf(2003) ? void(serverRoom.StandUp(2003)) : void(serverRoom.Sit(2003, 3));
+        // Each gift is a little greater than those before it, and takes the first place.
+        roomServer.Get<Server::GiftFeature>().Treat(*roomServer.FindUser(4001),
+                                                    *roomServer.FindUser(2007 + m_stirs % 2),
+                                                    Server::Shop::balloon, uint32_t(++m_gifts));
         const uint64_t first = serverRoom.Waiting(GENDER_MALE)[0].uid();
         serverRoom.StopWaiting(first);
         serverRoom.Wait(first, 0);
@@ -104,18 +123,57 @@ protected:
         take(Command::ForbidSpeak, &AdminOperationReq::uid);
         take(Command::SetMicStatus, &SetMicStatusReq::uid);
         take(Command::AddUserAdore, &AddUserAdoreReq::to_uid);
+        take(Command::Love, &LoveReq::love_uid);
+        const std::u16string receiver = strip.Selector(u"SendTo")->GetText();
+        if (std::exchange(m_receiver, receiver) != receiver)
+            named.push_back(Util::Convert::Utf8FromWS(receiver));
         return named;
     }
 
+    void ExpectToMeetWhomItSaw(const Place& place)
+    {
+        SCOPED_TRACE(place.what);
+        if (!place.tab.empty())
+            person.Click(place.tab);
+        Turn(1000);
+        for (const int stirs : {0, 1, 3})
+        {
+            const auto element = place.find();
+            const std::string seen = NameBeside(element);
+            const RECT around = element->GetRectInWindow();
+            const POINT point{(around.left + around.right) / 2, (around.top + around.bottom) / 2};
+            TakeNamed();
+            boxAnswers = {{MessageBoxResult::FirstButton}};
+            for (int stir = 0; stir < stirs; ++stir)
+                Stir(), Turn(50);
+            Act(point, place.button);
+            const Names named = TakeNamed();
+            if (stirs == 0 || !named.empty())
+            {
+                EXPECT_EQ(named, Names{seen}) << "after " << stirs << " moves";
+            }
+            TakeBoxes();
+            Turn(2000);
+        }
+    }
+
+    const GiftStrip strip{hostWindow, person};
+
 private:
     std::map<uint32_t, size_t> m_counts;
+    std::u16string m_receiver;
     uint64_t m_stirs = 0;
+    uint64_t m_gifts = 0;
 };
+
+using TruthHandTest = TruthGameTest;
 } // namespace
 
 TEST_F(HandTest, WhatIsSentIsAboutWhomItSawWhenItSetOut)
 {
     constexpr uint32_t left = QVMessage::LeftButton, right = QVMessage::RightButton;
+    EnterAsHost();
+    const ContestSteps steps{hostWindow, person};
     const auto inQueue = [this](std::u16string_view name) { return Row(u"WaitingUsers")->FindByName(name); };
     const auto onSeat = [this](std::u16string_view name) { return Find(u"seat_1_0")->FindByName(name); };
     const auto inAudience = [this](std::u16string_view name)
@@ -128,13 +186,21 @@ TEST_F(HandTest, WhatIsSentIsAboutWhomItSawWhenItSetOut)
         Turn(1000);
         return Find(u"UserBriefCtrl")->FindByName(name);
     };
-    const struct
+    const auto inRanking = [&]() -> ComPtr<IQVElement>
     {
-        const char* what;
-        std::u16string_view tab;
-        std::function<ComPtr<IQVElement>()> find;
-        uint32_t button;
-    } places[] = {
+        steps.PointAt(steps.charm);
+        Turn(1000);
+        return steps.Rows()->GetItemFrame(0)->FindByName(u"name");
+    };
+    const auto inReceivers = [&]
+    {
+        if (!strip.Item(u"4号"))
+            strip.Push(u"SendTo");
+        Turn(1000);
+        return strip.Item(u"4号")->FindByName(u"name");
+    };
+    Stir();
+    const Place places[] = {
         {"brings up", u"TB_Male", [&] { return inQueue(u"UptoVip"); }, left},
         {"card of one who waits", u"TB_Male", [&] { return inQueue(u"head"); }, left},
         {"menu of one who waits", u"TB_Male", [&] { return inQueue(u"name"); }, right},
@@ -145,36 +211,74 @@ TEST_F(HandTest, WhatIsSentIsAboutWhomItSawWhenItSetOut)
         {"super like", u"TB_Male", [&] { return inBrief(u"payAdoreBtn"); }, left},
         {"card of a visitor", u"TB_VisitorList", [&] { return inAudience(u"head"); }, left},
         {"menu of a visitor", u"TB_VisitorList", [&] { return inAudience(u"name"); }, right},
+        {"card from the ranking", u"", inRanking, left},
+        {"receiver of gifts", u"", inReceivers, left},
     };
-    for (const auto& [what, tab, find, button] : places)
+    for (const Place& place : places)
+        ExpectToMeetWhomItSaw(place);
+}
+
+TEST_F(HandTest, TheHeartOfAGuestGoesToWhomTheGuestSaw)
+{
+    roomServer.Enter(me, serverRoom);
+    serverRoom.StandUp(2008);
+    serverRoom.Sit(self, 8);
+    serverRoom.SetStage(STAGE_SELECT);
+    Enter();
+    Turn(5000);
+    person.pause = 0;
+    ExpectToMeetWhomItSaw({"heart", u"", [this] { return Find(u"seat_2_0")->FindByName(u"chooseLover"); }});
+}
+
+TEST_F(TruthHandTest, TheHostEndsTheAuctionAndTheGameThatWereSeen)
+{
+    EnterAsHost();
+    const auto offer = [this](uint64_t guest)
     {
-        SCOPED_TRACE(what);
-        person.Click(tab);
-        Turn(1000);
-        for (const int stirs : {0, 1, 3})
-        {
-            const auto element = find();
-            const std::string seen = NameBeside(element);
-            const RECT place = element->GetRectInWindow();
-            const POINT point{(place.left + place.right) / 2, (place.top + place.bottom) / 2};
-            TakeNamed();
-            boxAnswers = {{MessageBoxResult::FirstButton}};
-            for (int stir = 0; stir < stirs; ++stir)
-                Stir(), Turn(50);
-            Act(point, button);
-            const Names named = TakeNamed();
-            if (stirs == 0 || !named.empty())
-            {
-                EXPECT_EQ(named, Names{seen}) << "after " << stirs << " moves";
-            }
-            TakeBoxes();
-            Turn(2000);
-        }
-    }
+        Start(guest);
+        Bid(rival, 10);
+    };
+    const auto clickAfter = [this](uint64_t milliseconds, std::u16string_view button)
+    {
+        Turn(milliseconds);
+        const size_t before = server.Count(Command::AdminTruthAct);
+        person.Click(button);
+        Turn();
+        return server.Count(Command::AdminTruthAct) == before
+                   ? 0
+                   : server.Asked<AdminTruthActReq>(Command::AdminTruthAct).uid();
+    };
+    person.pause = 0;
+    offer(2001);
+    Turn(1000);
+    Operate(2001, TRUTH_ACT_OP_DONE);
+    offer(2002);
+    EXPECT_EQ(clickAfter(100, u"BtnDone"), 0u);
+    EXPECT_EQ(clickAfter(1000, u"BtnDone"), 2002u);
+    Turn(1000);
+    Sell(2003, rival, 10);
+    EXPECT_EQ(clickAfter(100, u"BtnEnd"), 0u);
+    EXPECT_EQ(clickAfter(1000, u"BtnEnd"), 2003u);
+}
+
+TEST_F(TruthHandTest, TheWinnerAsksTheGuestWhoWasSeen)
+{
+    Enter();
+    person.pause = 0;
+    Sell(2001, self, 10);
+    Turn(1000);
+    Sell(2002, self, 10);
+    person.Click(u"AskGuest");
+    EXPECT_FALSE(Questions());
+    Turn(1000);
+    person.Click(u"AskGuest");
+    ASSERT_TRUE(Questions());
+    EXPECT_EQ(game->GetCurAnswerUid(), 2002u);
 }
 
 TEST_F(HandTest, LosesNoClickOnWhatStandsStill)
 {
+    EnterAsHost();
     constexpr uint64_t ordinary = 450;
     QVListener listener;
     size_t tried = 0;
@@ -215,6 +319,7 @@ TEST_F(HandTest, LosesNoClickOnWhatStandsStill)
 
 TEST_F(HandTest, BringsUpOneGuestAfterTheOther)
 {
+    EnterAsHost();
     roomServer.settings.answerTime = 100;
     for (int32_t seat = 1; seat <= 8; ++seat)
         serverRoom.StandUp(serverRoom.Dating().vip_users(seat).uid());
