@@ -170,7 +170,6 @@ void IQVElement::SetHidden(bool hidden)
     m_node->TellSized();
 }
 bool IQVElement::IsHidden() const { return m_node->hidden; }
-void IQVElement::ChangeMeaning() { m_node->changedAt = Clock::Now64(); }
 void IQVElement::SetEnabled(bool enabled)
 {
     if (enabled && !IsEnabled())

@@ -95,9 +95,6 @@ struct IQVElement : ComSelf<IQVElement>
     bool IsHidden() const;
     void SetEnabled(bool enabled);
     bool IsEnabled() const;
-    // Call this when the element shows something else than before, such as another person. Clicks in the next
-    // second are still meant for what it showed before, and are dropped.
-    void ChangeMeaning();
     // Smaller is nearer to the viewer; among equals, the later one.
     void SetZOrder(int32_t z);
     // Fades the element with all descendants, as one picture.

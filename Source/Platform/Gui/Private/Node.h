@@ -146,7 +146,8 @@ public:
     bool yields = false;    // in a panel, takes the room that is left over only when no other does
     bool keepsRoom = false; // in a panel, while it is hidden
     uint64_t standsFor = 0;
-    // When a click here last began to do what it does: it came into sight, or on, or is about somebody else.
+    // When a click here last began to do what it does: it came into sight, to its place or on, or is about
+    // somebody else.
     uint64_t changedAt = 0;
     enum class Focus : uint8_t
     {
