@@ -81,17 +81,18 @@ TEST_F(ProfileEditTest, AnEditThatFailedGoesOutWithNoOther)
 
 TEST_F(ProfileEditTest, AFormSendsWhatWasChangedAndDatesAndPlacesWhole)
 {
-    const ZRProfileForm given{.nick = u"Ann",
-                              .birthYear = 1990,
-                              .birthMonth = 2,
-                              .birthDay = 3,
-                              .country = u"Here",
-                              .province = u"North",
-                              .city = u"Old",
-                              .height = 170};
-    ZRProfileForm form = given;
-    form.birthDay = 4;
-    form.city = u"New";
+    UserInfo given;
+    given.set_name("Ann");
+    given.set_birthday_year(1990);
+    given.set_birthday_month(2);
+    given.set_birthday_day(3);
+    given.set_country("Here");
+    given.set_province("North");
+    given.set_city("Old");
+    given.set_height(170);
+    UserInfo form = given;
+    form.set_birthday_day(4);
+    form.set_city("New");
     edit->SaveForm(form, given, [](uint32_t) {});
     const UserInfo sent = Sent();
     EXPECT_FALSE(sent.has_name() || sent.has_gender() || sent.has_height() || sent.has_trend());
@@ -102,11 +103,13 @@ TEST_F(ProfileEditTest, AFormSendsWhatWasChangedAndDatesAndPlacesWhole)
 
 TEST_F(ProfileEditTest, ARefusedFormWaitsForItsOwnAccountOnly)
 {
-    edit->SaveForm({.nick = u"Ann"}, {}, [](uint32_t) {});
+    UserInfo form;
+    form.set_name("Ann");
+    edit->SaveForm(form, {}, [](uint32_t) {});
     Reply(ErrorCode::NameAlreadyExists);
     const uint64_t next = ++host.settings.uid;
-    EXPECT_EQ(Query<IZRUserModify>(users->GetUser(next, true))->GetForm().nick, u"");
-    EXPECT_EQ(edit->GetForm().nick, u"Ann");
+    EXPECT_EQ(Query<IZRUserModify>(users->GetUser(next, true))->GetForm().name(), "");
+    EXPECT_EQ(edit->GetForm().name(), "Ann");
 }
 
 // Home town, blood type and age show before the server has answered.

@@ -61,3 +61,12 @@ bool ProfileFields::TakePresent(UserInfo& profile, const UserInfo& record)
         *profile.mutable_photos() = record.photos();
     return whole && record.has_photo_mark();
 }
+
+void ProfileFields::TakeChanges(UserInfo& edit, const UserInfo& form, const UserInfo& given)
+{
+    for (const UserInfoField& changed : userInfoFields)
+        if (changed.differs(form, given))
+            for (const UserInfoField& field : userInfoFields)
+                if (&field == &changed || (field.partOf && field.partOf == changed.partOf))
+                    field.copy(edit, form);
+}

@@ -18,4 +18,8 @@ bool TakeMissing(mavu::love::UserInfo& profile, const mavu::love::UserInfo& answ
 // Takes over the fields that are present in a record that came unasked, or in an edit. True when none was
 // missing.
 bool TakePresent(mavu::love::UserInfo& profile, const mavu::love::UserInfo& record);
+
+// Adds to an edit the fields in which `form` differs from `given`.
+void TakeChanges(mavu::love::UserInfo& edit, const mavu::love::UserInfo& form,
+                 const mavu::love::UserInfo& given);
 } // namespace ProfileFields

@@ -1,6 +1,7 @@
 #include "VUdod_old/Kernel/UserMgr/ZRMyUser.h"
 
 #include "Platform/Core/Clock.h"
+#include "VUdod_old/Kernel/UserMgr/ProfileFields.h"
 #include "VUdod_old/Protocol/Commands.h"
 #include "VUdod_old/Protocol/Messages.h"
 #include "VUdod_old/Protocol/user.pb.h"
@@ -61,58 +62,16 @@ void ZRMyUser::Commit(OnCommitted onCommitted)
     m_tasks.Post(0, &ZRMyUser::EndCommit, ErrorCode::NoResult, onCommitted);
 }
 
-ZRProfileForm ZRMyUser::GetForm()
+UserInfo ZRMyUser::GetForm()
 {
-    UserInfo info = m_profile;
-    info.MergeFrom(m_unsaved);
-    return {.nick = Wide(info.name()),
-            .gender = uint32_t(info.gender()),
-            .birthYear = info.birthday_year(),
-            .birthMonth = info.birthday_month(),
-            .birthDay = info.birthday_day(),
-            .country = Wide(info.country()),
-            .province = Wide(info.province()),
-            .city = Wide(info.city()),
-            .height = info.height(),
-            .weight = info.weight(),
-            .heIs = Wide(info.user_tag()),
-            .wants = Wide(info.trend()),
-            .together = Wide(info.dosomething())};
+    UserInfo form = m_profile;
+    form.MergeFrom(m_unsaved);
+    return form;
 }
 
-void ZRMyUser::SaveForm(const ZRProfileForm& form, const ZRProfileForm& given, OnCommitted onCommitted)
+void ZRMyUser::SaveForm(const UserInfo& form, const UserInfo& given, OnCommitted onCommitted)
 {
-    // The Edit functions below thus add to the unsaved changes, and not to other edits.
-    m_edit.Swap(&m_unsaved);
-    if (form.nick != given.nick)
-        EditNick(form.nick);
-    if (form.gender != given.gender)
-        EditGender(form.gender);
-    // A date or a place is sent as a whole: half of the new one and half of the old one would be neither.
-    if (form.birthYear != given.birthYear || form.birthMonth != given.birthMonth ||
-        form.birthDay != given.birthDay)
-    {
-        EditBirthYear(form.birthYear);
-        EditBirthMonth(form.birthMonth);
-        EditBirthDay(form.birthDay);
-    }
-    if (form.country != given.country || form.province != given.province || form.city != given.city)
-    {
-        EditAddrCountry(form.country);
-        EditAddrProvince(form.province);
-        EditAddrCity(form.city);
-    }
-    if (form.height != given.height)
-        EditHeight(form.height);
-    if (form.weight != given.weight)
-        EditWeight(form.weight);
-    if (form.heIs != given.heIs)
-        EditDeclarationHeIs(form.heIs);
-    if (form.wants != given.wants)
-        EditDeclarationWant(form.wants);
-    if (form.together != given.together)
-        EditDeclarationTogether(form.together);
-    m_edit.Swap(&m_unsaved);
+    ProfileFields::TakeChanges(m_unsaved, form, given);
     m_edit.MergeFrom(m_unsaved);
     Commit(
         [this, sent = m_unsaved.SerializePartialAsString(), onCommitted](uint32_t code)

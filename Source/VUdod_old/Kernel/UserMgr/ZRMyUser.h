@@ -54,8 +54,9 @@ public:
     }
     void DeletePhotos(std::span<const std::u16string> keys) override;
     void Commit(OnCommitted onCommitted) override;
-    ZRProfileForm GetForm() override;
-    void SaveForm(const ZRProfileForm& form, const ZRProfileForm& given, OnCommitted onCommitted) override;
+    mavu::love::UserInfo GetForm() override;
+    void SaveForm(const mavu::love::UserInfo& form, const mavu::love::UserInfo& given,
+                  OnCommitted onCommitted) override;
     void DropForm() override { m_unsaved.Clear(); }
 
     void UploadHead(std::u16string_view path, OnStored onStored) override

@@ -1,10 +1,14 @@
 #pragma once
 
 #include "Platform/Com/Event.h"
-#include "VUdod_old/Include/ZR/Kernel_old/ZRProfileForm.h"
 
 #include <span>
 #include <string>
+
+namespace mavu::love
+{
+class UserInfo;
+}
 
 struct IZRUserModifyEvt final : EventSet<IZRUserModifyEvt>
 {
@@ -65,10 +69,11 @@ struct IZRUserModify : IUnknown
 
     // The profile, with the changes on top that SaveForm was given and the server has not stored yet. So
     // nobody has to type them again, not even in another room. DropForm gives them up.
-    virtual ZRProfileForm GetForm() = 0;
+    virtual mavu::love::UserInfo GetForm() = 0;
     // Sends only the fields in which `form` differs from `given`, which is the form as GetForm gave it. The
     // user may have changed the other fields on the phone since.
-    virtual void SaveForm(const ZRProfileForm& form, const ZRProfileForm& given, OnCommitted onCommitted) = 0;
+    virtual void SaveForm(const mavu::love::UserInfo& form, const mavu::love::UserInfo& given,
+                          OnCommitted onCommitted) = 0;
     virtual void DropForm() = 0;
 
     // Uploads a picture file, and then adds the picture to this object; the profile on the server does not

@@ -4,7 +4,10 @@
 
 #include <string>
 
-struct ZRProfileForm;
+namespace mavu::love
+{
+class UserInfo;
+}
 
 // As the picture service numbers them.
 enum class ZRPictureKind : int32_t
@@ -22,7 +25,7 @@ struct IZRProfileDetailWndMgr : IWeakableComObj
 
     // Opens the card, or brings it forward. Only the own one can be edited.
     virtual void Show(uint64_t uid, bool edit) = 0;
-    virtual void Save(const ZRProfileForm& form, const ZRProfileForm& given) = 0;
+    virtual void Save(const mavu::love::UserInfo& form, const mavu::love::UserInfo& given) = 0;
     // The file is deleted afterwards.
     virtual void Upload(ZRPictureKind kind, const std::u16string& file) = 0;
 };

@@ -48,7 +48,7 @@ ComPtr<ZRProfileDetailWnd> ZRProfileDetailWndMgr::BuildCard(uint64_t uid)
     return SUCCEEDED(card->Create(ZRAppUtil::GetMainWnd(plugin))) ? card : nullptr;
 }
 
-void ZRProfileDetailWndMgr::Save(const ZRProfileForm& form, const ZRProfileForm& given)
+void ZRProfileDetailWndMgr::Save(const mavu::love::UserInfo& form, const mavu::love::UserInfo& given)
 {
     if (const auto profile = GetOwnProfile())
         profile->SaveForm(form, given, MakeResultHandler());

@@ -16,7 +16,7 @@ public:
     void SetPlugin(IZRPlugin* plugin) { m_plugin = plugin; }
 
     void Show(uint64_t uid, bool edit) override;
-    void Save(const ZRProfileForm& form, const ZRProfileForm& given) override;
+    void Save(const mavu::love::UserInfo& form, const mavu::love::UserInfo& given) override;
     void Upload(ZRPictureKind kind, const std::u16string& file) override;
 
 private:

@@ -6,11 +6,12 @@
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/IQVScrollView.h"
 #include "VUdod/Base/Util/Time.h"
-#include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "ZRMain_old/App/Ctrl/ZRUserTexts.h"
 
 #include <algorithm>
 
+using mavu::love::UserInfo;
+using Util::Convert::Utf8FromWS;
 using Util::Text::FromNumber;
 
 namespace
@@ -20,16 +21,27 @@ using Words = std::vector<std::u16string>;
 constexpr uint32_t firstYear = 1900;
 constexpr uint32_t usualYear = 1995;
 
+// The numbers that are typed in, or left out.
+struct Measure
+{
+    std::u16string_view box;
+    uint32_t (UserInfo::*get)() const;
+    void (UserInfo::*set)(uint32_t);
+};
+constexpr Measure measures[] = {{u"Heigh", &UserInfo::height, &UserInfo::set_height},
+                                {u"Weight", &UserInfo::weight, &UserInfo::set_weight}};
+
 // Selects the last entry that is among `wanted`, else the one at `otherwise`. The list raises its event for
 // that inside the call.
-void Fill(IQVComboBox& list, const Words& entries, const Words& wanted, int32_t otherwise = -1)
+void Fill(IQVComboBox& list, const Words& entries, const std::vector<std::string>& wanted,
+          int32_t otherwise = -1)
 {
     list.Clear();
     int32_t selected = entries.empty() ? -1 : otherwise;
     for (size_t index = 0; index < entries.size(); ++index)
     {
         list.AddItem(entries[index]);
-        if (std::ranges::count(wanted, entries[index]))
+        if (std::ranges::count(wanted, Utf8FromWS(entries[index])))
             selected = int32_t(index);
     }
     list.Select(selected);
@@ -82,8 +94,9 @@ HRESULT ZRProfileDetailEditCtrl::Create(IQVElement* parent, IKZData*)
     if (!(find(m_nick, u"Nick") && find(m_male, u"Male") && find(m_female, u"Female") &&
           find(m_year, u"BirthYear") && find(m_month, u"BirthMonth") && find(m_day, u"BirthDay") &&
           find(m_country, u"Country") && find(m_province, u"Province") && find(m_city, u"City") &&
-          find(m_height, u"Heigh") && find(m_weight, u"Weight") && find(m_heIs, u"usertag") &&
-          find(m_wants, u"trend") && find(m_together, u"dosomething") && find(m_fieldTip, u"FieldTip")))
+          find(m_heIs, u"usertag") && find(m_wants, u"trend") && find(m_together, u"dosomething") &&
+          find(m_fieldTip, u"FieldTip") &&
+          std::ranges::all_of(measures, [this](const auto& each) { return Find<IQVEdit>(each.box); })))
     {
         Destroy();
         return E_FAIL;
@@ -111,15 +124,19 @@ HRESULT ZRProfileDetailEditCtrl::Create(IQVElement* parent, IKZData*)
     return S_OK;
 }
 
-void ZRProfileDetailEditCtrl::Load(const ZRProfileForm& form, const std::u16string& usualNick)
+void ZRProfileDetailEditCtrl::Load(const UserInfo& form, const std::u16string& usualNick)
 {
     m_loaded = form;
     m_fieldTip->SetHidden(true);
-    m_nick->SetText(Util::Text::Trim(form.nick).empty() ? usualNick : form.nick);
-    m_male->SetChecked(form.gender == ZRGender::Male);
-    m_female->SetChecked(form.gender != ZRGender::Male);
-    for (const auto& [box, number] : {std::pair(m_height, form.height), {m_weight, form.weight}})
-        box->SetText(ZRUserTexts::IsMeasure(number) ? FromNumber(number) : u"");
+    const std::u16string nick = Util::Convert::WSFromUtf8(form.name());
+    m_nick->SetText(Util::Text::Trim(nick).empty() ? usualNick : nick);
+    m_male->SetChecked(form.gender() == mavu::love::GENDER_MALE);
+    m_female->SetChecked(form.gender() != mavu::love::GENDER_MALE);
+    for (const Measure& measure : measures)
+    {
+        const uint32_t number = (form.*measure.get)();
+        Find<IQVEdit>(measure.box)->SetText(ZRUserTexts::IsMeasure(number) ? FromNumber(number) : u"");
+    }
     FillCountries();
     FillBirthday();
     FillDeclarations();
@@ -131,15 +148,16 @@ void ZRProfileDetailEditCtrl::Load(const ZRProfileForm& form, const std::u16stri
 void ZRProfileDetailEditCtrl::FillBirthday()
 {
     // The month comes first: each of the two fills the days, and a year without a month has none.
-    Fill(*m_month, Numbers(1, 12), {FromNumber(m_loaded.birthMonth)}, 0);
-    Fill(*m_year, Numbers(firstYear, uint32_t(Clock::Today().year)), {FromNumber(m_loaded.birthYear)},
-         usualYear - firstYear);
+    Fill(*m_month, Numbers(1, 12), {std::to_string(m_loaded.birthday_month())}, 0);
+    Fill(*m_year, Numbers(firstYear, uint32_t(Clock::Today().year)),
+         {std::to_string(m_loaded.birthday_year())}, usualYear - firstYear);
 }
 
 void ZRProfileDetailEditCtrl::FillDays()
 {
-    const uint32_t day = m_loaded.birthDay;
-    Fill(*m_day, Numbers(1, uint32_t(DaysIn(*m_year, *m_month))), {FromNumber(day && day <= 31 ? day : 1)});
+    const uint32_t day = m_loaded.birthday_day();
+    Fill(*m_day, Numbers(1, uint32_t(DaysIn(*m_year, *m_month))),
+         {std::to_string(day && day <= 31 ? day : 1)});
 }
 
 void ZRProfileDetailEditCtrl::FillCountries()
@@ -148,20 +166,20 @@ void ZRProfileDetailEditCtrl::FillCountries()
         m_locations = LoadXml(u"platformxtml:Location.xml").value_or(XmlElement{});
     m_province->Clear();
     m_city->Clear();
-    Fill(*m_country, NamesIn(&m_locations), {m_loaded.country});
+    Fill(*m_country, NamesIn(&m_locations), {m_loaded.country()});
 }
 
 void ZRProfileDetailEditCtrl::FillProvinces()
 {
     const XmlElement* country = SelectedIn(&m_locations, *m_country);
     m_city->Clear();
-    Fill(*m_province, NamesIn(country), {m_loaded.province}, 0);
+    Fill(*m_province, NamesIn(country), {m_loaded.province()}, 0);
 }
 
 void ZRProfileDetailEditCtrl::FillCities()
 {
     const XmlElement* province = SelectedIn(SelectedIn(&m_locations, *m_country), *m_province);
-    Fill(*m_city, NamesIn(province), {m_loaded.city}, 0);
+    Fill(*m_city, NamesIn(province), {m_loaded.city()}, 0);
 }
 
 // The user tags are words for men: men say with them what they are, and women whom they look for. The trends
@@ -170,14 +188,14 @@ void ZRProfileDetailEditCtrl::FillDeclarations()
 {
     if (m_userTags.empty() || m_trends.empty())
         return;
-    const Words stored{m_loaded.heIs, m_loaded.wants};
+    const std::vector<std::string> stored{m_loaded.user_tag(), m_loaded.trend()};
     Fill(*m_heIs, m_female->IsChecked() ? m_trends : m_userTags, stored);
     Fill(*m_wants, m_female->IsChecked() ? m_userTags : m_trends, stored);
 }
 
-void ZRProfileDetailEditCtrl::FillTogether() { Fill(*m_together, m_dosomethings, {m_loaded.together}); }
+void ZRProfileDetailEditCtrl::FillTogether() { Fill(*m_together, m_dosomethings, {m_loaded.dosomething()}); }
 
-std::optional<ZRProfileForm> ZRProfileDetailEditCtrl::Read()
+std::optional<UserInfo> ZRProfileDetailEditCtrl::Read()
 {
     m_fieldTip->SetHidden(true);
     const std::u16string nick(Util::Text::Trim(m_nick->GetText()));
@@ -185,27 +203,32 @@ std::optional<ZRProfileForm> ZRProfileDetailEditCtrl::Read()
         return ShowFieldTip(*m_nick, u"NicknameEmpty"), std::nullopt;
     if (m_country->GetSelected() < 0)
         return ShowFieldTip(*m_country, u"CountryEmpty"), std::nullopt;
-    for (const auto& box : {m_height, m_weight})
-        if (!box->GetText().empty() && !ZRUserTexts::IsMeasure(NumberIn(box->GetText())))
-            return ShowFieldTip(*box, u"MeasureOutOfRange"), std::nullopt;
 
+    UserInfo form = m_loaded;
+    for (const Measure& measure : measures)
+    {
+        const auto box = Find<IQVEdit>(measure.box);
+        const uint32_t number = NumberIn(box->GetText());
+        if (!box->GetText().empty() && !ZRUserTexts::IsMeasure(number))
+            return ShowFieldTip(*box, u"MeasureOutOfRange"), std::nullopt;
+        (form.*measure.set)(number);
+    }
+    form.set_name(Utf8FromWS(nick));
+    form.set_gender(m_male->IsChecked() ? mavu::love::GENDER_MALE : mavu::love::GENDER_FEMALE);
+    form.set_birthday_year(NumberIn(m_year->GetText()));
+    form.set_birthday_month(NumberIn(m_month->GetText()));
+    form.set_birthday_day(m_day->GetSelected() < 0 ? uint32_t(DaysIn(*m_year, *m_month))
+                                                   : NumberIn(m_day->GetText()));
+    form.set_country(Utf8FromWS(m_country->GetText()));
+    form.set_province(Utf8FromWS(m_province->GetText()));
+    form.set_city(Utf8FromWS(m_city->GetText()));
     // A declaration that no list offers stays as it is.
-    const auto chosen = [](const IQVComboBox& list, const std::u16string& otherwise)
-    { return list.GetSelected() < 0 ? otherwise : list.GetText(); };
-    return ZRProfileForm{.nick = nick,
-                         .gender = m_male->IsChecked() ? ZRGender::Male : ZRGender::Female,
-                         .birthYear = NumberIn(m_year->GetText()),
-                         .birthMonth = NumberIn(m_month->GetText()),
-                         .birthDay = m_day->GetSelected() < 0 ? uint32_t(DaysIn(*m_year, *m_month))
-                                                              : NumberIn(m_day->GetText()),
-                         .country = m_country->GetText(),
-                         .province = m_province->GetText(),
-                         .city = m_city->GetText(),
-                         .height = NumberIn(m_height->GetText()),
-                         .weight = NumberIn(m_weight->GetText()),
-                         .heIs = chosen(*m_heIs, m_loaded.heIs),
-                         .wants = chosen(*m_wants, m_loaded.wants),
-                         .together = chosen(*m_together, m_loaded.together)};
+    for (const auto& [list, declaration] : {std::pair(m_heIs, form.mutable_user_tag()),
+                                            {m_wants, form.mutable_trend()},
+                                            {m_together, form.mutable_dosomething()}})
+        if (list->GetSelected() >= 0)
+            *declaration = Utf8FromWS(list->GetText());
+    return form;
 }
 
 void ZRProfileDetailEditCtrl::ShowFieldTip(IQVElement& field, std::u16string_view textKey)

@@ -6,7 +6,7 @@
 #include "Platform/Gui/IQVEdit.h"
 #include "Platform/Gui/IQVLabel.h"
 #include "VUdod/Base/Ctrls/ControlBase.h"
-#include "VUdod_old/Include/ZR/Kernel_old/ZRProfileForm.h"
+#include "VUdod_old/Protocol/types.pb.h"
 #include "ZRMain_old/App/Plugin/Profile/ZRProfile.h"
 
 // The form of the own profile. A choice in one list fills the next: country, province, city; month, day.
@@ -16,10 +16,10 @@ public:
     static constexpr GUID clsid = "{E923483C-5169-43BC-9C1F-958F80B4D61E}"_guid;
 
     HRESULT Create(IQVElement* parent, IKZData* data = nullptr) override;
-    void Load(const ZRProfileForm& form, const std::u16string& usualNick);
-    const ZRProfileForm& GetLoaded() const { return m_loaded; }
+    void Load(const mavu::love::UserInfo& form, const std::u16string& usualNick);
+    const mavu::love::UserInfo& GetLoaded() const { return m_loaded; }
     // Nothing, and a tip at the field, when one is missing or impossible.
-    std::optional<ZRProfileForm> Read();
+    std::optional<mavu::love::UserInfo> Read();
 
 private:
     using Words = std::vector<std::u16string>;
@@ -33,13 +33,13 @@ private:
     void FillTogether();
     void ShowFieldTip(IQVElement& field, std::u16string_view textKey);
 
-    ZRProfileForm m_loaded;
+    mavu::love::UserInfo m_loaded;
     XmlElement m_locations;
     const ComPtr<IZRProfile> m_profile = Make<ZRProfile>();
     Words m_userTags, m_trends, m_dosomethings;
     EventSink<IZRProfileEvt> m_profileEvents;
 
-    ComPtr<IQVEdit> m_nick, m_height, m_weight;
+    ComPtr<IQVEdit> m_nick;
     ComPtr<IQVCheckBox> m_male, m_female;
     ComPtr<IQVComboBox> m_year, m_month, m_day;
     ComPtr<IQVComboBox> m_country, m_province, m_city;
