@@ -202,7 +202,7 @@ void DesktopTest::Press(POINT screen, Button button)
 void DesktopTest::Key(const QString& key)
 {
     Settle();
-    Run("xdotool key --delay 0 " + key);
+    Run("xdotool sleep 0.3 key --delay 0 " + key); // nobody answers a box that has just come up
 }
 
 // Window manager and program take their requests in order, so any request with a visible answer will do.

@@ -221,7 +221,7 @@ protected:
             EXPECT_NEAR(PlaceOf(window).top, page.PlaceOf(part.id).bottom, 4);
         }
         if (part.hands)
-            Run(QString("xdotool ") + part.hands);
+            Run(QString("xdotool sleep 0.3 ") + part.hands);
         SOON(!part.said || Hear(part.said));
         SOON(!window || !IsOnScreen(window)); // or it would take the next click
     }

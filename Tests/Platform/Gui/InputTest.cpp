@@ -209,12 +209,14 @@ TEST_F(InputTest, WhoeverTypesDoesNotMeanABoxThatComesUpMeanwhile)
 {
     for (const bool isFocused : {false, true})
     {
+        SCOPED_TRACE(isFocused);
         Show(R"(<Button name="Pay" size="50,20"/>)", R"(size="400,300" default="Pay")");
         int paid = 0;
         listener.On(Find(u"Pay"), QVEvent::Click, [&] { ++paid; });
         person->pause = 0; // the clock says it all
-        const auto type = [&](int keys)
+        const auto payAfter = [&](uint64_t milliseconds, int keys = 0)
         {
+            Clock::Advance(milliseconds);
             for (; keys; --keys, Clock::Advance(200))
                 person->Key(QVKey::Left);
             person->Key(QVKey::Return);
@@ -222,20 +224,21 @@ TEST_F(InputTest, WhoeverTypesDoesNotMeanABoxThatComesUpMeanwhile)
         };
         Clock::Advance(1000);
         person->Key(QVKey::Left);
+        Clock::Advance(200);
         window->SetHidden(true);
         window->SetHidden(false);
         if (isFocused)
             Find(u"Pay")->SetFocus();
-        EXPECT_EQ(type(9), 0);
-        Clock::Advance(GetDoubleClickTime() + 1);
-        EXPECT_EQ(type(0), 1);
+        EXPECT_EQ(payAfter(200, 9), 0);
+        EXPECT_EQ(payAfter(GetDoubleClickTime() + 1), 1);
+
         Clock::Advance(1000);
-        person->Key(QVKey::Left);
-        Find(u"Pay")->SetEnabled(false);
-        Find(u"Pay")->SetEnabled(true);
+        window->SetHidden(true);
+        window->SetHidden(false);
         if (isFocused)
             Find(u"Pay")->SetFocus();
-        EXPECT_EQ(type(9), 2) << "what was typed has switched it on";
+        EXPECT_EQ(payAfter(reactionTime - 1), 1) << "it has just come up";
+        EXPECT_EQ(payAfter(1000, 9), 2) << "typed into the box itself";
     }
 }
 

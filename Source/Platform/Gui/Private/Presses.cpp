@@ -55,6 +55,6 @@ void QVPresses::NoteKey()
 
 bool QVPresses::AdmitsKey(const IQVElement& button) const
 {
-    return !HasChangedSince(button, m_lastKey - reactionTime + 1) &&
-           QVNode::Of(button).Root().changedAt <= m_typingSince - reactionTime;
+    return QVNode::Of(button).Root().changedAt <= m_typingSince &&
+           !HasChangedSince(button, m_lastKey - reactionTime + 1);
 }

@@ -20,8 +20,7 @@ public:
 
     // To be told of each key that goes down, in whichever window.
     void NoteKey();
-    // Whether the last key may press the button. Quick typing is meant for the window that was there when it
-    // began.
+    // Whether the last key may press the button. Quick typing is not meant for a window that came later.
     bool AdmitsKey(const IQVElement& button) const;
 
 private:
