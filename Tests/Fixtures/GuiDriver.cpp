@@ -58,7 +58,7 @@ void CollectPictures(QVWindow& window, std::vector<std::pair<QPoint, QImage>>& p
             CollectPictures(QVWindow::Of(*other), pictures);
 }
 
-// What has just changed in it was there for long.
+// Lets whatever has just changed in the element count as if it had been there for long.
 void Settle(QVNode& node)
 {
     node.changedAt = 0;

@@ -62,7 +62,7 @@ public:
     void LeavePicture(std::string_view name);
     static void LeavePicture(std::string_view name, const QImage& picture);
 
-    // Before each press, in milliseconds. A double click is quicker.
+    // How long the person waits before each press, in milliseconds. A double click is quicker.
     uint64_t pause = 1000;
 
 private:

@@ -87,7 +87,8 @@ bool IQVWebCtrl::MakePage()
         const ComPtr<IQVElement> held = this;
         const QScopedValueRollback passing(m_web->passesEscape, true);
         QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
-        // A script can say that there was an Escape, and would press it for the element that has the focus.
+        // A script may claim an Escape that nobody has pressed. It counts only while the page has the focus,
+        // since the key goes to the focused element.
         if (QVWindow* const window = QVNode::Of(*this).Window(); window && HasFocus())
             window->input.Key(true, QVKey::Escape, 0, &escape);
     };
@@ -97,7 +98,7 @@ bool IQVWebCtrl::MakePage()
         const ComPtr<IQVWebCtrl> opened = onOpens ? onOpens() : nullptr;
         if (!opened)
             return nullptr;
-        opened->m_web->folder = m_web->folder; // the engine lets the two share what they store, or nothing
+        opened->m_web->folder = m_web->folder; // both must use one store, or the engine refuses
         return opened->MakePage() ? opened->m_web->page : nullptr;
     };
     owner.onLink = [](const QString& link) { ShellExecuteW(link.toStdU16String()); };
@@ -110,7 +111,8 @@ bool IQVWebCtrl::MakePage()
 void IQVWebCtrl::Load(std::u16string_view address, QVCache cache)
 {
     m_web->retry.Erase();
-    // A page takes a process. Many a one has come and gone by the time that the window is back.
+    // While the window is minimised, a page waits to be loaded, since each costs a process: by the time that
+    // the window is back, many pages would have come and gone unseen.
     if (QVBeat::IsUnwatched() && !IsDestroyed())
     {
         m_web->postponedLoad = [this, address = std::u16string(address), cache] { Load(address, cache); };
@@ -123,7 +125,7 @@ void IQVWebCtrl::Load(std::u16string_view address, QVCache cache)
 void IQVWebCtrl::OnBegun()
 {
     QVNode::Of(*this).solid = false;
-    // The page before asked for the file.
+    // The dialog asks for a file for the page before.
     if (m_web->fileDialog)
         m_web->fileDialog->Cancel();
     Fire(QVPageEvent::Begun);
@@ -204,8 +206,8 @@ uint32_t IQVWebCtrl::CallPageFunction(std::u16string_view name, const std::vecto
 
 bool IQVWebCtrl::Act(QVMessage& message)
 {
-    // The engine also gives the window an Escape that has only closed a list of the page. What the page
-    // really leaves comes by onEscape.
+    // The engine also passes on an Escape that the page has used, such as to close a list. An Escape for
+    // which the page has no use comes by onEscape.
     if (message.number == QVMsg::KeyDown && message.key == QVKey::Escape && !m_web->passesEscape)
         return true;
     if (message.number != QVMsg::Cursor || !m_web->page)

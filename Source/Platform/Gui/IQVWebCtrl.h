@@ -10,8 +10,9 @@ struct IWebJSHost final : EventSet<IWebJSHost>
 {
     static constexpr GUID iid = "{CCB83E50-3D26-4DEB-9AC5-7A149D9E14DE}"_guid;
 
-    // Arguments and result are texts, numbers or flags; what a page passes besides is empty. All pages stand
-    // still until the call returns, so a modal window that shows one is opened from a task.
+    // Arguments and result are texts, numbers or flags; an argument of any other type arrives empty. All
+    // pages stand still until the call returns, so a handler that wants to show a modal window with a page
+    // posts that to the loop.
     Event<std::u16string_view /*function*/, const std::vector<KZValue>& /*arguments*/, KZValue* /*result*/>
         JSInvoke;
 };
@@ -60,21 +61,23 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
     IQVWebCtrl();
     ~IQVWebCtrl() override;
 
-    // From here on, the page that is still shown is not served. Raises QVEvent::PageLoaded when there is
-    // something to see of the new one, though more of it may follow; a hidden page has to come whole. Until
-    // then, the pointer meets what lies behind. The event has "bFailed" = 1 for a page that cannot be had or
-    // whose process dies later, and "bEmpty" = 1 when the server has sent no other in its place: then the
-    // engine shows words of its own.
+    // The old page is still shown until the new one comes, but can no longer call our functions. Raises
+    // QVEvent::PageLoaded as soon as there is something to see of the new page, though more of it may follow;
+    // a hidden page is loaded to its end first. Until then, clicks go to what lies behind the control. The
+    // event has "bFailed" = 1 if the page cannot be loaded, or if its process dies later; and "bEmpty" = 1 if
+    // the server has sent no error page either, so that the engine shows its own.
     void Load(std::u16string_view address, QVCache cache = QVCache::Use);
-    // A form is not sent again.
+    // Loads the page again, but does not send a form again.
     void Reload() { Load(GetAddress()); }
     // The address of the page that is shown.
     std::u16string GetAddress() const;
-    // The page opens another one, which needs a control of its own: the answer, in which nothing was loaded
-    // yet. Raises QVEvent::PageLoaded there when the page has come to stay. A mere link goes to the system's
-    // browser instead, and the new control raises QVPageEvent::Closes.
+    // Called when the page opens another page, which needs a control of its own. The answer is that control,
+    // in which nothing was loaded yet. It raises QVEvent::PageLoaded when the new page is to be shown. If the
+    // page has only followed a link, the system's browser opens that instead, and the new control raises
+    // QVPageEvent::Closes.
     std::function<ComPtr<IQVWebCtrl>()> onOpens;
-    // Where the control keeps what pages store. Comes before everything else; without it, nothing is kept.
+    // The folder in which the control keeps what pages store. Call this before all else; without a folder,
+    // nothing is kept.
     void SetCacheFolder(std::u16string_view path);
     // False, and nothing set, when the domain does not fit the address. A cookie reaches no file, and one for
     // an https address travels by https alone.
@@ -84,7 +87,8 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
     // The functions that pages find in their global scope, and who serves them.
     void RegisterScriptFunctions(const std::vector<std::u16string>& names, bool replace);
     void SetScriptHost(IWebJSHost* host);
-    // Calls a function of the page. The answer is the cookie that the result will bear; 0 without a page.
+    // Calls a function of the page. Returns the cookie by which the callback knows the result; 0 without a
+    // page.
     uint32_t CallPageFunction(std::u16string_view name, const std::vector<std::u16string>& arguments,
                               IWebJavaScriptCallback* callback = nullptr);
 

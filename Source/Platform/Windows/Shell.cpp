@@ -23,7 +23,8 @@ void TellFailure(const QString& link)
 QProcessEnvironment OpenerEnvironment()
 {
     QProcessEnvironment environment = GivenEnvironment();
-    // These belong to our own start.
+    // These variables tell the desktop which start this was: that of our program, not of the one that we
+    // open.
     environment.remove("DESKTOP_STARTUP_ID");
     environment.remove("XDG_ACTIVATION_TOKEN");
     return environment;

@@ -158,7 +158,7 @@ TEST_F(ComposingTest, AButtonThatIsOnWhileThereIsTextSendsTheOnlyWord)
         loop.RunPending();
         EXPECT_FALSE(send->IsEnabled());
         method.Compose("你好");
-        person->pause = 0; // the clock says it all
+        person->pause = 0; // the test itself moves the clock
         Clock::Advance(1000);
         person->Click(send);
         EXPECT_EQ(sent, u"你好");

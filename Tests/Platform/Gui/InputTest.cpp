@@ -153,7 +153,7 @@ TEST_F(InputTest, TheSecondHalfOfADoubleClickIsForWhatTheFirstMetAndForNoCareful
     EXPECT_EQ(heard, "PSAAFN");
 
     heard.clear();
-    person->pause = 0; // the clock says it all
+    person->pause = 0; // the test itself moves the clock
     for (const char16_t* name : {u"First", u"Plain"})
     {
         Clock::Advance(1000);
@@ -178,7 +178,7 @@ TEST_F(InputTest, APressIsForWhatWasThereWhenTheHandSetOut)
         Show(R"(<Frame name="Row" size="200,100"><Button name="Up" size="50,20"/></Frame>)");
         int clicks = 0;
         listener.On(Find(u"Up"), QVEvent::Click, [&] { ++clicks; });
-        person->pause = 0; // the clock says it all
+        person->pause = 0; // the test itself moves the clock
         const auto clickAfter = [&](uint64_t milliseconds)
         {
             Clock::Advance(milliseconds);
@@ -213,7 +213,7 @@ TEST_F(InputTest, WhoeverTypesDoesNotMeanABoxThatComesUpMeanwhile)
         Show(R"(<Button name="Pay" size="50,20"/>)", R"(size="400,300" default="Pay")");
         int paid = 0;
         listener.On(Find(u"Pay"), QVEvent::Click, [&] { ++paid; });
-        person->pause = 0; // the clock says it all
+        person->pause = 0; // the test itself moves the clock
         const auto payAfter = [&](uint64_t milliseconds, int keys = 0)
         {
             Clock::Advance(milliseconds);
@@ -248,7 +248,7 @@ TEST_F(InputTest, APressIsForWhatStoodAtItsPlace)
         R"(<Panel orient="V" size="100,100"><Button name="First" size="50,20"/><Button name="Second" size="50,20"/></Panel>)");
     for (const char16_t* name : {u"First", u"Second"})
         listener.On(Find(name), QVEvent::Click, [=, this] { heard += char(*name); });
-    person->pause = 0; // the clock says it all
+    person->pause = 0; // the test itself moves the clock
     Clock::Advance(1000);
     Find(u"First")->SetHidden(true);
     for (const uint64_t wait : {reactionTime - 1, uint64_t(1000)})

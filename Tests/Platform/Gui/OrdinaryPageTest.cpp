@@ -124,7 +124,7 @@ TEST_F(OrdinaryPageTest, IsAskedForOnceThoughItWasAFormAndThoughItWantsAName)
 TEST_F(OrdinaryPageTest, LetsThePointerThroughUntilThereIsSomethingToSeeAndDoesNotWaitForEver)
 {
     Load("here");
-    browser->WaitUntilLoaded(); // while the engine starts, no server is silent
+    browser->WaitUntilLoaded(); // while the engine starts, a server's silence does not count
     Show(
         R"(<Button name="Behind" size="300,200"/><WebCtrl name="Page" size="300,200" background="#00000000"/>)");
     int clicks = 0;

@@ -17,7 +17,8 @@ using namespace mavu::love;
 
 namespace
 {
-// A full room. The clock goes on while the hand is on its way, so that it has seen no more than a real one.
+// A full room, and a hand that takes its time: while it is on its way the clock goes on, so it has seen no
+// more than a real hand.
 class HandTest : public FeatureTest
 {
 protected:
@@ -108,7 +109,8 @@ protected:
         }
         Turn();
     }
-    // Those whom the room's requests and cards since the last call are about.
+    // The people whom the room has named since the last call: in its requests, on cards, and as receiver of a
+    // gift.
     Names TakeNamed()
     {
         Names named;
@@ -296,7 +298,7 @@ TEST_F(HandTest, LosesNoClickOnWhatStandsStill)
                                [&](QVMessage& click)
                                {
                                    ++heard;
-                                   click.handled = true; // or the room would change
+                                   click.handled = true; // so that the click changes nothing in the room
                                });
             for (int click = 1; click <= 4; ++click)
             {

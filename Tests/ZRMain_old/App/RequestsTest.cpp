@@ -33,7 +33,7 @@ protected:
         server.behind = &roomServer;
     }
 
-    // By command, in an hour.
+    // How often the room sends each command within an hour.
     std::map<uint32_t, size_t> Listen(const std::function<void()>& eachSecond = [] {})
     {
         std::map<uint32_t, size_t> counts;

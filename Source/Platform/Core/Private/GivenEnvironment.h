@@ -2,9 +2,9 @@
 
 #include <QProcessEnvironment>
 
-// The environment with which this program was started, for the programs that it starts itself: variables that
-// the toolkit needs here would change them. The first call makes the copy, so whoever is the first to set a
-// variable calls this before.
+// The environment with which this program was started. Programs that it starts itself get this one, without
+// the variables that we set for the toolkit. The first call makes the copy, so call this before you set a
+// variable.
 inline const QProcessEnvironment& GivenEnvironment()
 {
     static const QProcessEnvironment given = QProcessEnvironment::systemEnvironment();

@@ -74,8 +74,9 @@ void QVInput::Move(QPointF point, uint32_t flags, QEvent* event)
     if (under->IsDestroyed())
         return;
     Hover(under);
-    // The element that was pressed gets all moves of the pointer until the button is released. One that was
-    // pressed elsewhere, or whose release the desktop has kept, is nobody's business here.
+    // The element that was pressed gets all moves of the pointer until the button is released. If there is
+    // none, no element hears of a button that is down: it was pressed elsewhere, or the desktop has kept its
+    // release.
     if (!m_pressed)
         flags &= ~(QVMessage::LeftButton | QVMessage::RightButton);
     const ComPtr<IQVElement> target = m_pressed ? m_pressed : under;

@@ -9,7 +9,8 @@
 
 namespace
 {
-// Whoever goes on for so long with quick presses means what is there by now.
+// Quick presses count as one row for so many milliseconds. Whoever goes on for longer has seen what is there
+// now.
 constexpr uint64_t longestRow = 1000;
 
 bool HasChangedSince(const IQVElement& element, uint64_t clock)
@@ -30,7 +31,7 @@ bool QVPresses::Admit(const QVInput& input, QPointF point, IQVElement& target, c
                             m_last.time - m_first.time < longestRow;
     if (!isRepeated)
         m_first = {&input, point, &target, m_last.time, m_last.clock};
-    // A row of quick presses belongs to what the first one met.
+    // All presses of a quick row are meant for what was there when the hand set out for the first one.
     if (HasChangedSince(target, m_first.clock - reactionTime + 1))
         return false;
     const auto button = Query<IQVButton>(&target);

@@ -216,7 +216,8 @@ void QVRichField::Put(const IQVRichEdit::Piece& piece)
     const int32_t start = replaced.selectionStart(), end = replaced.selectionEnd();
     const int32_t parts = CountPartsBefore(start, piece.text);
     const std::u16string whole = TextIn({start - parts, start}) + piece.text;
-    // For each line that a word fills, the toolkit would read it to its end.
+    // A word that fills many lines would take too long: for each of them, the toolkit reads the word to its
+    // end.
     if (HasEndlessWord(whole))
         setWordWrapMode(QTextOption::WrapAnywhere);
     replaced.setPosition(start - parts);

@@ -100,8 +100,8 @@ private:
     std::vector<EmojiPlace> FindEmoji() const;
     // The text between these positions that follows the last object there.
     std::u16string TextIn(IQVRichEdit::Range positions) const;
-    // An emoji may be typed in parts: so many of them stand before the position, and make one emoji with the
-    // text.
+    // An emoji may be typed in parts. Counts the parts before the position that make one emoji together with
+    // the text.
     int32_t CountPartsBefore(int32_t position, const std::u16string& text) const;
     // The emoji that stands in the text as an object with this format; empty for any other format.
     static std::u16string EmojiOf(const QTextFormat& format);

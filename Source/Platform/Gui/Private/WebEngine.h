@@ -24,7 +24,7 @@ struct QVWebOwner
     std::function<void()> onMoved;
     // A new document has come, in which there is nothing to see yet.
     std::function<void()> onBegun;
-    // There is something to see, or the page has got or lost a ground of its own.
+    // There is something to see, or the page has got or lost a background of its own.
     std::function<void(bool isOpaque)> onSeen;
     // The page begins or ends to wait for its server; see CountSecond.
     std::function<void(bool waits)> onWaits;
@@ -36,7 +36,7 @@ struct QVWebOwner
     std::function<QString()> onWantsFile;
     // The user's click opens another page, and the answer is the page for it; null when there is none.
     std::function<IQVWebPage*()> onOpens;
-    // This page was opened for a mere link, which is for the system's browser.
+    // This page was opened only to follow a link, which the system's browser is to open instead.
     std::function<void(const QString& link)> onLink;
     // The page closes itself.
     std::function<void()> onCloses;

@@ -29,7 +29,7 @@ bool ZRQuestion::Accept(const ZRReply& reply, bool isWhole)
     if (!isWhole)
         return true;
     m_wholeAt = reply.askedAt;
-    // Another question may have been asked since, and refused.
+    // If the question was sent again since, that is not answered yet, and may have to be repeated.
     if (IsAnswered())
     {
         m_patience.Reset();

@@ -26,7 +26,7 @@ public:
     void ApplyEssentialDatingInfo(const mavu::love::EssentialDatingInfo& info) override;
     // Fetches the seats when the server has newer ones.
     void OnHeartBeatInfo(const mavu::love::HeartbeatRsp& news);
-    // The list is kept for the next visit; in between, the hats of the two rows do not take turns.
+    // Between two visits the list is kept, but the timer rests by which the hats of the two rows take turns.
     void OnRoomEntered();
     void OnRoomLeft() { m_hatShowTimer.Erase(); }
 

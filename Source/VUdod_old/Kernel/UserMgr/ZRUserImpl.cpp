@@ -85,7 +85,7 @@ void ZRUserImpl::StartUpdate()
         users->RequestUpdate(GetUid(), level);
 }
 
-// The request also serves a wish that still waits for its time.
+// The request that goes out now also brings what getters have asked for and StartUpdate was still to fetch.
 void ZRUserImpl::OnUpdateSent(ZRUserLevel level)
 {
     if (m_wanted > level)

@@ -151,7 +151,7 @@ TEST_F(ImageWallTest, DeletesNoPhotoThatHasJustComeUnderThePointer)
     std::vector<std::u16string> photos = Album(3);
     wall->SetImageList(photos);
     Clock::Advance(1000);
-    person.pause = 0; // the clock says it all
+    person.pause = 0; // the test itself moves the clock
     photos.insert(photos.begin(), Album(4).back());
     wall->SetImageList(photos);
     Clock::Advance(reactionTime - 1);

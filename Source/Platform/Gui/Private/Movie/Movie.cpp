@@ -103,7 +103,7 @@ private:
         return art;
     }
 
-    // "12", or "0:-300 800:40:back".
+    // Reads a value that stays the same, "12", or its keys, "0:-300 800:40:back": time, value and curve.
     Track ReadTrack(const char* name, double usual)
     {
         Track track;
@@ -123,7 +123,7 @@ private:
         return track;
     }
 
-    // "30" is a square.
+    // A single number, such as "30", means a square.
     QSize Size()
     {
         const QStringList sides = Value("size").split(',');

@@ -42,13 +42,14 @@ QWebEngineProfile* MakeProfile(const QString& folder)
 {
     if (folder.isEmpty())
         return new QWebEngineProfile(qApp);
-    // A new profile leaves a file in the folder of the user's data before it can be told of ours.
+    // A new profile writes a file into the folder of the user's data before we can name another folder. So
+    // ours takes the place of that folder meanwhile.
     constexpr char userData[] = "XDG_DATA_HOME";
     const QByteArray usual = qgetenv(userData);
     qputenv(userData, folder.toUtf8());
     auto* const profile = new QWebEngineProfile(QStringLiteral("ZR"), qApp);
     usual.isNull() ? qunsetenv(userData) : qputenv(userData, usual);
-    // Cookies hold the session key.
+    // Cookies hold the session key, which must reach no file.
     profile->setPersistentCookiesPolicy(QWebEngineProfile::NoPersistentCookies);
     profile->setCachePath(folder + QStringLiteral("/Cache"));
     profile->setPersistentStoragePath(folder + QStringLiteral("/Storage"));
@@ -89,7 +90,8 @@ IQVWebPage* QVMakeWebPage(const QString& folder, double zoom, std::shared_ptr<co
     auto* const page = new QVWebPage(profile, view, std::move(owner));
     page->setBackgroundColor(Qt::transparent); // the element has one
     page->setZoomFactor(zoom);
-    // Else a click would hand a link of the page's choice to the system.
+    // By default, a click on a link that is not for the web would open another program, which the page could
+    // choose.
     page->settings()->setUnknownUrlSchemePolicy(QWebEngineSettings::DisallowUnknownUrlSchemes);
     view->setPage(page);
     return page;

@@ -2,22 +2,25 @@
 
 #include <QStringList>
 
-// What runs in pages. Each script asks us by zrAsk; QVWebPage::Answer knows the requests.
+// The scripts that we run in pages. They ask us by the function zrAsk; QVWebPage::Answer knows the requests.
 namespace PageScripts
 {
 constexpr char16_t bridge[] = u"zr.bridge";
 
-// What all our scripts ask with. The page may have a prompt of its own later.
+// Makes zrAsk, which keeps the engine's "prompt" to ask with: the page may put a function of its own in place
+// of that later.
 inline const QString makeAsk = QStringLiteral(R"(Object.defineProperty(window, "zrAsk", {
     value: (prompt => (...request) => JSON.parse(prompt("zr.bridge", JSON.stringify(request)))[0])(prompt)
 });)");
 
-// Makes our functions in the page, and leaves those that are there. A new document asks with "begin".
+// Makes the functions of ours that the page can call; those that it has already stay. A new document asks for
+// them with "begin".
 inline const QString makeFunctions = QStringLiteral(R"(for (const name of zrAsk("%1"))
     window[name] = (...values) => zrAsk("call", name, ...values);)");
 
-// The engine gives the window all keys that a page has no use for, but this one. A page that looks different
-// after the press or the release has used it: for a dialog, or to clear a field.
+// Tells us of an Escape for which the page has no use, since the engine passes on every such key but this
+// one. A page that looks different after the press or the release has used it: for a dialog, or to clear a
+// field.
 inline const QString leaveEscape = QStringLiteral(R"((tasks => {
     let isFree = false; // from a press that the page had no use for
     const watch = event => {
@@ -39,8 +42,9 @@ inline const QString leaveEscape = QStringLiteral(R"((tasks => {
     addEventListener("keyup", watch, true);
 })(scheduler);)");
 
-// People see the first thing that is painted, however much is still to come. A hidden page is not painted.
-// Some pages lose the ground of their first picture later.
+// Tells us when there is something to see, and whether the page has a background. That begins with the first
+// thing that is painted, however much is still to come; a hidden page is not painted, and tells when its
+// document is complete. Some pages lose their first background later, and tell that, too.
 inline const QString tellSeen = QStringLiteral(R"((() => {
     const isOpaque = part => getComputedStyle(part).backgroundColor.startsWith("rgb(");
     let told;
@@ -70,7 +74,7 @@ inline const QString runCall = QStringLiteral(R"((() => {
     const [name, ...values] = zrAsk("take", %1);
     return typeof window[name] === "function" ? window[name](...values) : undefined;
 })())");
-// What each document has to run first.
+// The scripts that each document has to run first.
 inline QString Begin()
 {
     return QStringList{makeAsk, makeFunctions.arg(u"begin"), leaveEscape, tellSeen}.join(u'\n');

@@ -40,8 +40,8 @@ void QVPageWatch::ExpectDocument()
 
 void QVPageWatch::ExpectEngine()
 {
-    // We ask for a text, because a script that runs in a document before that has begun can cost it our
-    // functions.
+    // Any answer shows that the engine has started. We ask for the page's text, and run no script: one that
+    // runs before the document has begun can leave that without our functions.
     if (!s_hasStarted)
         m_page.toPlainText([](const QString&) { s_hasStarted = true; });
 }

@@ -11,7 +11,8 @@
 class QVPageWatch final : public QObject
 {
 public:
-    // While there is one of these, the engine waits for an answer of ours, and no page moves.
+    // Lives while the engine waits for an answer of ours. All pages stand still meanwhile, so their time does
+    // not run.
     class Pause
     {
     public:
@@ -25,26 +26,26 @@ public:
         inline static int s_count = 0;
     };
 
-    // The function turns a timer of our own clock on and off, which calls CountSecond.
+    // `countSeconds` starts and stops a timer of our own clock, which has to call CountSecond every second.
     QVPageWatch(QWebEnginePage& page, std::function<void(bool)> countSeconds);
 
     // Call this before a document is asked for.
     void ExpectDocument();
-    // Call this afterwards. The first document has to wait for the engine, which starts for seconds on a busy
-    // computer.
+    // Call this after a document was asked for. The first one has to wait for the engine, which takes seconds
+    // to start on a busy computer.
     void ExpectEngine();
     void BeginDocument();
-    // There is something to see, or nothing more to wait for.
+    // Call this when there is something to see, or nothing more to wait for.
     void EndSilence() { m_countSeconds(false); }
     // True when the server has been silent for too long.
     bool CountSecond() { return !StandsStill() && ++m_silentSeconds == longestSilence; }
-    // Call this when the page has something to do.
+    // Call this when the page has something to do. If it does not react in time, its process is ended.
     void ExpectLife();
     // Call this when the process has gone. True when it was ended to make way for the next document.
     bool LoseProcess();
 
-    // The document that was asked for has not begun: what the old one still says is not meant for its
-    // successor.
+    // True from the request for a document until that begins. What the old document still says does not
+    // count.
     bool IsReplaced() const { return m_isReplaced; }
 
 private:
@@ -55,15 +56,15 @@ private:
     void ExpectLifeWithin(int seconds);
     void EndProcess();
 
-    inline static bool s_hasStarted = false; // the engine, as its first answer shows
+    inline static bool s_hasStarted = false; // the engine has started: it has answered once
     QWebEnginePage& m_page;
     bool m_isReplaced = true;
-    bool m_isEnded = false; // the process, by us
+    bool m_isEnded = false; // we have ended the process
     const std::function<void(bool)> m_countSeconds;
     int m_silentSeconds = 0;
-    // This timer runs out unless the page reacts. Its process lives in real time, and so this is no timer of
-    // our own clock.
+    // Runs out unless the page reacts. This is no timer of our own clock, because the page's process lives in
+    // real time.
     QTimer m_patience;
     int m_secondsLeft = 0;
-    QTimer m_nextLook; // at a page that is to make way for the next
+    QTimer m_nextLook; // when to check again that the old page makes way
 };

@@ -70,7 +70,8 @@ QVWebPage::QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<
     const auto refuse = [](const QUrl&, QAuthenticator* name) { *name = {}; };
     connect(this, &QWebEnginePage::authenticationRequired, this, refuse);
     connect(this, &QWebEnginePage::proxyAuthenticationRequired, this, refuse);
-    // Place, notifications and the like. Without an answer, the page would wait for ever.
+    // Pages may ask for the user's place, for notifications and the like. Without a refusal, they would wait
+    // for ever.
     connect(this, &QWebEnginePage::featurePermissionRequested, this,
             [this](const QUrl& origin, Feature feature)
             { setFeaturePermission(origin, feature, PermissionDeniedByUser); });
@@ -126,7 +127,7 @@ void QVWebPage::Load(const QUrl& address, QVCache cache)
     else
         m_watch->ExpectLife();
     m_wanted = address;
-    if (isReload) // to load it would only scroll to the address's "#"
+    if (isReload) // a load would only scroll to the part after the "#"
         return triggerAction(cache == QVCache::Use ? Reload : ReloadAndBypassCache);
     QWebEngineHttpRequest request(isInIt && m_isForm ? address.adjusted(QUrl::RemoveFragment) : address);
     if (cache == QVCache::Bypass)
@@ -137,7 +138,7 @@ void QVWebPage::Load(const QUrl& address, QVCache cache)
 
 void QVWebPage::OnProcessGone()
 {
-    // In its next process, the page has only its own scripts.
+    // In its next process, the page no longer has the profile's scripts, so it gets the bridge as its own.
     if (scripts().isEmpty())
         scripts().insert(Bridge());
     // The engine is still clearing up, so the next page has to wait for the loop.
@@ -151,14 +152,14 @@ void QVWebPage::OnLoading(const QWebEngineLoadingInfo& load)
 {
     if (load.status() == QWebEngineLoadingInfo::LoadStartedStatus && std::exchange(m_isNew, false))
         TellSeen(false);
-    // Until the new document begins, the engine tells the end of the old one.
+    // A failure that is reported before the new document begins is that of the old one.
     if (load.status() == QWebEngineLoadingInfo::LoadFailedStatus && load.errorCode() &&
         !m_watch->IsReplaced())
         TellFailed(load.isErrorPage());
 }
 
-// Where a page has no ground, the engine would paint all that comes over what was there before. It starts
-// afresh when its own colour changes.
+// Clears the picture of a page without a background. By itself, the engine would paint all that comes over
+// what was there before; it begins with an empty picture when the background colour is changed.
 void QVWebPage::ClearGround()
 {
     for (const QColor& colour : {QColor(255, 255, 255, 1), QColor(Qt::transparent)})
@@ -202,7 +203,7 @@ void QVWebPage::MakeFunctions()
 bool QVWebPage::CallFunction(const QString& name, const QStringList& arguments, uint32_t cookie,
                              ComPtr<IWebJavaScriptCallback> callback)
 {
-    // A script that runs in a document before that has begun can cost it our functions.
+    // A script that runs before the new document has begun can leave that without our functions.
     if (m_watch->IsReplaced())
         return false;
     QJsonArray call = QJsonArray::fromStringList(arguments);
@@ -240,7 +241,7 @@ bool QVWebPage::javaScriptConfirm(const QUrl& origin, const QString& text)
         text == QCoreApplication::translate("QWebEnginePage", "Are you sure you want to leave this page? "
                                                               "Changes that you made may not be saved.");
     if (leaves && m_watch->IsReplaced())
-        return true; // what we load comes all the same
+        return true; // we load another page, whatever the user says
     QString none;
     return Ask(origin, leaves ? QVPageQuestion::Leave : QVPageQuestion::Confirm, text, none);
 }
@@ -271,8 +272,8 @@ void QVWebPage::OnNewWindow(QWebEngineNewWindowRequest& window)
 void QVWebPage::Adopt(QWebEngineNewWindowRequest& window)
 {
     m_isNew = true;
-    // The engine makes a page's settings with its first script, and crashes when it has to paint what another
-    // page has written into one without them.
+    // The engine makes a page's settings when the first script runs there. Without settings, it crashes when
+    // it paints what another page has written into this one. So this script, which does nothing, runs first.
     runJavaScript(QStringLiteral("0"));
     window.openIn(this);
 }
@@ -287,8 +288,8 @@ bool QVWebPage::javaScriptPrompt(const QUrl& origin, const QString& message, con
         *answer = request;
         return Ask(origin, QVPageQuestion::Prompt, message, *answer);
     }
-    // The engine has words of its own for a page that does not come. They have no origin, and may be the only
-    // sign of the failure when the page before was still loading.
+    // When a page does not come, the engine shows an error page of its own, whose scripts have no origin.
+    // That may be the only sign of the failure if the page before was still loading.
     if (m_watch->IsReplaced() && origin.isEmpty())
         TellFailed(true);
     if (!IsSameOrigin(origin, url()))
@@ -306,7 +307,7 @@ QJsonValue QVWebPage::Answer(const QJsonArray& request)
     {
         m_watch->BeginDocument();
         ClearGround();
-        // The colours that the page before asked for.
+        // The page before may have opened a dialog to choose a colour, which nobody needs any more.
         if (auto* const dialog = Widget()->findChild<QDialog*>())
             QMetaObject::invokeMethod(dialog, &QDialog::reject, Qt::QueuedConnection);
         Tell(&QVWebOwner::onBegun);

@@ -19,8 +19,8 @@ class QVWebPage final : public QWebEnginePage, public IQVWebPage
 public:
     QVWebPage(QWebEngineProfile* profile, QWidget* view, std::shared_ptr<const QVWebOwner> owner);
 
-    // What each document has to run first. It belongs to the profile: scripts of a page can get lost when the
-    // process of another one has just been ended.
+    // The script that each document has to run first. It is added to the profile, because scripts that were
+    // added to a page can get lost when the process of another page has just been ended.
     static QWebEngineScript Bridge();
 
     QWidget* Widget() const override { return static_cast<QWidget*>(parent()); }

@@ -26,7 +26,7 @@ struct IZRHatContribInfo : IUnknown
 
     virtual uint64_t GetUid() = 0;
     virtual uint64_t GetContribution() = 0;
-    // The name of the giver's head picture: its key.
+    // The key of the giver's head picture.
     virtual std::u16string GetName() = 0;
     virtual uint32_t GetGender() = 0;
 };

@@ -9,7 +9,7 @@ ComPtr<IQVWebCtrl> ZROpenedWindow::Build(IQVElement* opener)
     On(m_page.GetView(), QVEvent::PageLoaded,
        [this]
        {
-           NameServer(); // or nobody: what a script writes has no address that could change
+           NameServer(); // "nobody" for a page that a script has written
            if (!IsShown())
                Show();
        });

@@ -8,7 +8,8 @@ bool ZRPageWindow::CreatePage(ZRSignedInPage::Manner manner)
 {
     if (!m_page.Create(Find(u"PageFrame"), std::move(manner)))
         return false;
-    // With each address: a script can also write into a page in place of the server that sent it.
+    // The title follows each change of the address, and not only each load: a script can also replace the
+    // content of a page that a server has sent.
     On(m_page.GetView(), QVPageEvent::Moved, [this] { NameServer(); });
     return true;
 }

@@ -56,7 +56,7 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
     m_view->onCloseWindow = [this] { Close(); };
     m_view->onOpens = [this] { return Make<ZROpenedWindow>()->Build(m_view); };
     m_listener.On(m_view, QVPageEvent::Closes, [this] { Close(); });
-    // At once, as a stranger's page may never say that there is something to see.
+    // The owner is told as soon as the address changes: a page of another server may never raise PageLoaded.
     m_listener.On(m_view, QVPageEvent::Moved,
                   [this]
                   {
@@ -165,7 +165,7 @@ bool ZRSignedInPage::LoadAtOnce(std::u16string_view address)
 void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty)
 {
     m_hasFailed = hasFailed;
-    // The engine's words are English, and on white.
+    // The engine's own error page is English, and white.
     m_view->SetHidden(isEmpty);
     if (const auto note = FindNoteBeside(*m_view->GetParent()))
     {

@@ -112,7 +112,8 @@ private:
     ComPtr<ZRWebView> m_view;
     std::u16string m_address;
     bool m_hasFailed = false;
-    // The view was not even asked for the page, and so what it tells is of the one before.
+    // The last page was never loaded, for want of a key or a good address. The view still reports on the page
+    // before.
     bool m_isRefused = false;
     // The request that waits for the key; a later request replaces it.
     std::optional<Wish> m_wish;

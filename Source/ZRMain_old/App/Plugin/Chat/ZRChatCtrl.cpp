@@ -256,7 +256,8 @@ void ZRChatCtrl::OnSent(uint32_t code, IZRMessage* message)
                                      {{u"MSG", *preview}}));
     else
         m_view.AddPrompt(KZLoadString(isMuted ? u"JinyanNoTextErrorMsg" : u"NetWorkNoTextErrorMsg"));
-    // After a network failure, others may have read it all the same.
+    // A message that was refused goes back into the input. After a network failure it does not, since others
+    // may have read it all the same.
     if (isMuted && typed && m_input->GetLength() == 0 && !m_input->IsComposing())
         m_input->PutBack(typed.mapped());
 }

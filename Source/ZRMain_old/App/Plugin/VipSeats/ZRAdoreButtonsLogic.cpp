@@ -67,7 +67,8 @@ void ZRAdoreButtonsLogic::OnResult(ZRAdoreType type, uint64_t uid, uint32_t code
     if (code == 0)
         return ShowSuccess(uid);
     const uint32_t usedUp = type == ZRAdoreType::Free ? ErrorCode::AdoreLimit : ErrorCode::SuperAdoreLimit;
-    // Without an answer it may have been given, and paid: it is offered again if the server allows it.
+    // A like without an answer may have been given, and paid: the button is on again only if the server
+    // allows another.
     if (uid == m_uid && code == ErrorCode::TimeOut)
         m_adores->CheckMakeFriendsPermission(uid);
     else if (uid == m_uid && code != usedUp)

@@ -589,7 +589,7 @@ TEST_F(ChatTest, AClickGoesToTheNameThatStoodThereWhenTheHandSetOut)
     AddPrompts();
     Server::User& ann = Bring("Ann");
     Server::User& bob = Bring("Bob");
-    person.pause = 0; // the clock says it all
+    person.pause = 0; // the test itself moves the clock
     const auto sayAndShow = [&](Server::User& user, uint64_t milliseconds)
     {
         Say(user, "hi");

@@ -199,7 +199,7 @@ TEST_F(VipSeatsTest, AClickRepeatedForWantOfAnAnswerDoesNotDoTheNextThing)
     SeatGuests();
     serverRoom.SetRole(me, USER_TYPE_ADMIN);
     Enter();
-    person.pause = 0; // the clock says it all
+    person.pause = 0; // the test itself moves the clock
     // The last click comes just after the answer.
     const auto clickOn = [this](std::u16string_view button)
     {

@@ -119,7 +119,7 @@ TEST_F(WaitingListTest, AClickRepeatedForWantOfAnAnswerBringsUpNobodyElse)
     Wait(2002, "Carl", GENDER_MALE);
     EnterAsHost();
     roomServer.settings.answerTime = 1000;
-    person.pause = 0; // the clock says it all
+    person.pause = 0; // the test itself moves the clock
     const auto button = Rows().at("Adam")->FindByName(u"UptoVip");
     for (int click = 0; click < 3; ++click)
     {

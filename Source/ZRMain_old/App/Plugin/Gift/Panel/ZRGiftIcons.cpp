@@ -29,7 +29,7 @@ void ZRGiftIcons::StartWaiting()
     {
         const std::u16string url = std::move(m_waiting.front());
         m_waiting.pop_front();
-        // Somebody else may have fetched it while it waited here.
+        // While the address waited here, another part of the room may have fetched the picture.
         if (FS::IsFileExist(CachedHttpDownload::GetCachePath(url)))
         {
             TellArrival(url);

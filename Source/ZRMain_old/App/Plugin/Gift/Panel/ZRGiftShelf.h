@@ -20,7 +20,7 @@ public:
 
     int32_t CountHeld(const ZRGiftInfo& gift) const;
     int32_t CountAllHeld() const;
-    // What so many cost, beside those that the user holds.
+    // What it costs to give so many. Those that the user holds already cost nothing.
     uint64_t GetPrice(uint32_t giftId, uint32_t count) const;
 
 private:

@@ -90,7 +90,7 @@ void ZRAdoreMgr::AddAdore(ZRAdoreType type, uint64_t uid)
 void ZRAdoreMgr::OnAdoreSent(ZRAdoreType type, uint64_t uid, uint32_t code)
 {
     m_openPayments -= type == ZRAdoreType::Paid;
-    // Without an answer it may have been paid all the same.
+    // A like without an answer may have been paid all the same.
     const bool mayBePaid = code == ErrorCode::Success || code == ErrorCode::TimeOut;
     if (const auto gifts = Util::Core::GetService<IZRGift>(); gifts && type == ZRAdoreType::Paid && mayBePaid)
         gifts->RequestBalance();

@@ -188,8 +188,8 @@ void CChatViewEx::OnPaint(const CanvasPtr& surface, const RECT& dirty)
 {
     CCanvas canvas(surface);
     EnsureLayout();
-    // A repaint of everything is still to come, and this part alone would not fit the old rest. So the
-    // repaint is asked for now.
+    // The whole view waits to be painted again. This part alone would not fit what is still seen of the rest,
+    // so the view does not wait any longer.
     if (m_repaints.IsWaiting() && dirty != GetRect())
         m_repaints.Ask();
     if (m_background)

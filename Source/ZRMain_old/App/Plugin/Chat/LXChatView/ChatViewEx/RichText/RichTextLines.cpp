@@ -89,7 +89,7 @@ int32_t CRichText::FindLineEnd(int32_t first, int32_t room)
     return end;
 }
 
-// The first letter that somebody says decides how a paragraph runs; names do not count.
+// A paragraph has the direction of the first letter that somebody says in it; names do not count.
 bool CRichText::RunsLeft(int32_t paragraph) const
 {
     std::u16string said;
