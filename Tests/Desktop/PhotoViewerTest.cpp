@@ -1,6 +1,7 @@
 #include "Tests/Desktop/DesktopTest.h"
 
-// The user leads, so that the card stays. In the demo, the first guest always has ten photos.
+// The user leads the date, so that nobody else brings another guest's card onto the screen. In the demo, the
+// first guest always has ten photos.
 TEST_F(DesktopTest, APhotoOfTheCardOpensLargeOverTheRoom)
 {
     Open({.options = {"--host"}});

@@ -48,7 +48,7 @@ enum : uint32_t
 {
     Moved = 66540, // the address is another one
     Begun,         // another document has come, in which there is nothing to see yet
-    Ground,        // "bOpaque": it has a ground of its own; comes before PageLoaded, and when that changes
+    Ground,        // "bOpaque": whether it has a background; comes before PageLoaded, and at each change
     Closes         // the page closes itself
 };
 }

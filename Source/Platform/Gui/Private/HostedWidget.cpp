@@ -19,7 +19,7 @@ using namespace Util::QV::DPI;
 namespace
 {
 std::vector<QVHostedWidget*> all;
-bool isComposing = false; // in one of them
+bool isComposing = false; // an input method is composing a word in one of them
 
 bool IsSeen(const QVNode* node)
 {

@@ -26,7 +26,8 @@ struct QVWebOwner
     std::function<void()> onBegun;
     // There is something to see, or the page has got or lost a background of its own.
     std::function<void(bool isOpaque)> onSeen;
-    // The page begins or ends to wait for its server; see CountSecond.
+    // The page begins or ends to wait for its server. The web library has no access to our clock, so the
+    // control calls CountSecond meanwhile.
     std::function<void(bool waits)> onWaits;
     // The page has failed, or its server is silent; isEmpty when there is no other document in its place.
     std::function<void(bool isEmpty)> onFailed;

@@ -68,5 +68,5 @@ private:
     std::map<uint32_t, QJsonArray> m_calls; // calls into the page that it has not taken yet, by cookie
     QUrl m_wanted;
     bool m_isForm = false; // to load the same page again would send the form again
-    bool m_isNew = false;  // another page has opened this one, maybe for a mere link
+    bool m_isNew = false;  // another page has opened this one, perhaps only to follow a link
 };

@@ -47,7 +47,8 @@ void PopupWebWindow::CoverMainWnd()
     if (!room)
         return;
     const RECT place = room->GetScreenRect();
-    IQVElement::SetSize(room->GetSize().cx, room->GetSize().cy); // wherever the user has put it
+    IQVElement::SetSize(room->GetSize().cx,
+                        room->GetSize().cy); // the window's own SetSize would limit this to the screen
     MoveToScreen(place.left, place.top);
 }
 } // namespace ZRMigrateToFlick

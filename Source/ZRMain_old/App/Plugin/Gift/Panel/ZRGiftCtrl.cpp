@@ -326,7 +326,7 @@ void ZRGiftCtrl::OnSendGift(uint32_t code, std::u16string_view message)
 {
     if (code == ErrorCode::Success)
         return;
-    m_gifts->RequestGiftList(); // The gift was taken off the shelf already.
+    m_gifts->RequestGiftList(); // puts the gift back on the shelf
     if (DescribeRefusal(code).empty())
         Util::Log::Write(Util::Log::Failure, u"ZRGiftCtrl", u"error code = %d, error msg %s", code, message);
     // Posted, because the service's other listeners must not wait for a message box.
