@@ -35,5 +35,6 @@ void PretendCursorPos(POINT screen);
 
 // The longest time between the two presses of a double click, in milliseconds.
 uint32_t GetDoubleClickTime();
-// So long a hand is on its way, in milliseconds: what has changed meanwhile was not seen when it set out.
+// The time that a hand takes to press what its owner has seen, in milliseconds. Whatever has changed
+// meanwhile was not seen.
 constexpr uint64_t reactionTime = 300;

@@ -47,8 +47,8 @@ void PopupWebWindow::CoverMainWnd()
     if (!room)
         return;
     const RECT place = room->GetScreenRect();
-    IQVElement::SetSize(room->GetSize().cx,
-                        room->GetSize().cy); // the window's own SetSize would limit this to the screen
+    // The window's own SetSize would limit this to the screen's size, which the room may exceed.
+    IQVElement::SetSize(room->GetSize().cx, room->GetSize().cy);
     MoveToScreen(place.left, place.top);
 }
 } // namespace ZRMigrateToFlick
