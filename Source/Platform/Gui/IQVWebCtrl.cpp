@@ -98,7 +98,7 @@ bool IQVWebCtrl::MakePage()
         const ComPtr<IQVWebCtrl> opened = onOpens ? onOpens() : nullptr;
         if (!opened)
             return nullptr;
-        opened->m_web->folder = m_web->folder; // both must use one store, or the engine refuses
+        opened->m_web->folder = m_web->folder; // an opened page has to share the store of its opener
         return opened->MakePage() ? opened->m_web->page : nullptr;
     };
     owner.onLink = [](const QString& link) { ShellExecuteW(link.toStdU16String()); };
