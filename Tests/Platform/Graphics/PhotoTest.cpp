@@ -72,6 +72,13 @@ std::string WithOrientation(const std::string& jpeg, char orientation)
     return jpeg.substr(0, 2) + Segment('\xE1', mark) + jpeg.substr(2);
 }
 
+// The memory that reading one picture may take, in bytes.
+#ifdef __SANITIZE_ADDRESS__
+constexpr size_t enoughMemory = 700 << 20; // the sanitizer keeps freed memory for a while
+#else
+constexpr size_t enoughMemory = 400 << 20;
+#endif
+
 // The most memory that the process has had since the last call, in bytes.
 size_t TakePeakMemory()
 {
@@ -140,7 +147,7 @@ TEST(Photo, AnyFileIsShownRightlyOrRefused)
         EXPECT_TRUE(photo.IsEmpty() || IsNear(photo.Row(0)[0], colour)) << std::hex << photo.Row(0)[0];
         EXPECT_EQ(Make<IQVImageObject>()->Load(file), !photo.IsEmpty()) << "as a download";
         EXPECT_EQ(PictureFile::Load(file).frames.empty(), photo.IsEmpty()) << "in the chat";
-        EXPECT_LT(TakePeakMemory(), before + (400 << 20));
+        EXPECT_LT(TakePeakMemory(), before + enoughMemory);
     }
 }
 
