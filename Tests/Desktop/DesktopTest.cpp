@@ -169,6 +169,9 @@ DesktopTest::Seen DesktopTest::Find(const QString& path)
 
 // --- Hands
 
+// The room drops what comes quicker than a person can see what is there.
+static const QString look = "sleep 0.35";
+
 QByteArray DesktopTest::Run(const QString& commandLine)
 {
     QStringList words = QProcess::splitCommand(commandLine);
@@ -197,12 +200,16 @@ void DesktopTest::Click(const QString& path, Button button)
 }
 void DesktopTest::Press(POINT screen, Button button)
 {
-    Run(QString("xdotool mousemove %1 %2 click --delay 0 %3").arg(screen.x).arg(screen.y).arg(button));
+    Run(QString("xdotool mousemove %1 %2 %3 click --delay 0 %4")
+            .arg(screen.x)
+            .arg(screen.y)
+            .arg(look)
+            .arg(button));
 }
 void DesktopTest::Key(const QString& key)
 {
     Settle();
-    Run("xdotool sleep 0.3 key --delay 0 " + key); // nobody answers a box that has just come up
+    Run(QString("xdotool %1 key --delay 0 %2").arg(look, key));
 }
 
 // Window manager and program take their requests in order, so any request with a visible answer will do.
