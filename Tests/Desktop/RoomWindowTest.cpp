@@ -44,7 +44,7 @@ TEST_F(RoomWindowTest, IsSizedDownToItsSmallestSizeAndUpToTheScreen)
     Point(Find("RoomID").Middle());
     for (const QString step : {"mousedown", "mouseup", "click"})
     {
-        Run("xdotool " + step + " 1");
+        Run("xdotool sleep 0.35 " + step + " 1"); // what has moved has to be seen first
         Settle();
     }
     SOON(Find("MainWnd").place == RECT{0, 0, 1920, 1200} && Find("MainWnd/maximizebutton").isChosen);
