@@ -8,7 +8,7 @@ TEST_F(DesktopTest, TheOwnCardIsDraggedTakesANewHeadAndLeadsIntoTheOtherRoom)
     ExpectOverRoom(card);
     const RECT before = PlaceOf(card);
     Point({before.left + 250, before.top + 20});
-    Run("xdotool mousedown 1");
+    Run("xdotool sleep 0.35 mousedown 1");
     SOON(Run("xdotool mousemove_relative -- -4 0").isEmpty() && PlaceOf(card).left < before.left - 40);
     Run("xdotool mouseup 1");
     Settle();

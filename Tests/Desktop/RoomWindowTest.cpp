@@ -73,7 +73,7 @@ TEST_F(RoomWindowTest, FollowsThePointerOnlyWhileTheButtonIsDown)
     EXPECT_EQ(PlaceOf(room), before);
 
     Point({title.x + 20, title.y});
-    Run("xdotool mousedown 1");
+    Run("xdotool sleep 0.35 mousedown 1");
     // The drag starts where the pointer is when the program hears of the press, which may be here already.
     SOON((Point({title.x + 120 + ++step % 2 * 20, title.y + 100}), PlaceOf(room).left != before.left));
     Run("xdotool mouseup 1");
