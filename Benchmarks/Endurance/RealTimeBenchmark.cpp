@@ -163,7 +163,8 @@ void TurnsInAStorm(benchmark::State& state)
     size_t withMovie = 0;
     for (auto _ : state)
     {
-        const Storm storm(program.server, *program.Room()->crowd, {.gusts = uint32_t(state.range(0))});
+        const Storm storm(program.server, *program.Room()->crowd,
+                          {.burstsPerSecond = uint32_t(state.range(0))});
         Typist typist(program);
         const double start = ProcessorTime();
         while (storm.CountSeconds() < 40)
@@ -187,5 +188,5 @@ void TurnsInAStorm(benchmark::State& state)
     state.counters["turn, longest, ms"] = Percentile(turns, 100);
     state.counters["percent with a movie"] = 100 * double(withMovie) / double(turns.size());
 }
-BENCHMARK(TurnsInAStorm)->ArgName("gusts")->Arg(50)->Arg(10)->Apply(Once);
+BENCHMARK(TurnsInAStorm)->ArgName("burstsPerSecond")->Arg(50)->Arg(10)->Apply(Once);
 } // namespace

@@ -17,7 +17,7 @@ Storm::Storm(RoomServer& server, Crowd& crowd, Manner manner)
     // Invents so many people in advance that the crowd invents nobody during the storm.
     while (crowd.Away().size() < crowd.There().size() * 9 / 4)
         crowd.Invent();
-    m_timer.SetInterval(1000 / manner.gusts);
+    m_timer.SetInterval(1000 / manner.burstsPerSecond);
 }
 
 // Makes up for ticks that came late, so that a slow client gets no less than a fast one.

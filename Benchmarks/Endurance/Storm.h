@@ -12,8 +12,8 @@ public:
 
     struct Manner
     {
-        uint32_t gusts = 50;   // bursts in a second, each with an equal share
-        bool hasMovies = true; // of peers, and of a gift each second: far more than can be played
+        uint32_t burstsPerSecond = 50; // bursts in a second, each with an equal share
+        bool hasMovies = true;         // of peers, and of a gift each second: far more than can be played
     };
 
     Storm(RoomServer& server, Server::Crowd& crowd, Manner manner);

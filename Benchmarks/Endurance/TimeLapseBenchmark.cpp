@@ -130,7 +130,7 @@ void HeapInAStorm(benchmark::State& state)
     Clock::DriveByHand();
     Evening evening(Evening::In(Demo::mainRoom, 100), false);
     WholeProgram& program = evening.program;
-    const Storm storm(program.server, *program.Room()->crowd, {.gusts = 10, .hasMovies = false});
+    const Storm storm(program.server, *program.Room()->crowd, {.burstsPerSecond = 10, .hasMovies = false});
     for (auto _ : state)
     {
         std::string heaps = "kB, every five minutes:";

@@ -96,7 +96,7 @@ void Crowd::After(int64_t seconds, std::function<void()> deed)
     m_deeds.emplace(m_second + std::max<int64_t>(seconds, 1), std::move(deed));
 }
 
-void Crowd::SpareTheCouples(std::function<void()> deed)
+void Crowd::AfterTheResult(std::function<void()> deed)
 {
     if (room.Stage() == STAGE_SELECT || room.Stage() == STAGE_RESULT)
         After(Rhythm::choosing + Rhythm::result, std::move(deed));

@@ -61,7 +61,7 @@ public:
     void After(int64_t seconds, std::function<void()> deed);
     // For a deed that starts a movie, which would cover the couples. When a result is near, the deed waits
     // until the result is over.
-    void SpareTheCouples(std::function<void()> deed);
+    void AfterTheResult(std::function<void()> deed);
 
     // The server calls these for every user who enters or leaves the room.
     void OnEnter(User& user);

@@ -80,8 +80,8 @@ inline constexpr At banner{.first = 20};
 inline constexpr int64_t congratulation = 5; // for each couple
 
 // Movies
-inline constexpr At darling{.first = 6, .every = 60}; // unless a hat moves already
-inline constexpr int64_t wings = 600;                 // of a darling who had none
+inline constexpr At movingHat{.first = 6, .every = 60}; // unless a hat moves already
+inline constexpr int64_t wings = 600;                   // of a guest who had none
 
 // The contest
 inline constexpr At contest{.first = 30, .every = 600}; // its result stays for five minutes

@@ -61,7 +61,7 @@ void CollectPictures(QVWindow& window, std::vector<std::pair<QPoint, QImage>>& p
 // Lets whatever has just changed in the element count as if it had been there for long.
 void Settle(QVNode& node)
 {
-    node.changedAt = 0;
+    node.changes = {};
     for (const auto& child : node.children.All())
         Settle(QVNode::Of(*child));
 }

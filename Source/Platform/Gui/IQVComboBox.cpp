@@ -77,7 +77,7 @@ IQVComboBox::IQVComboBox()
     QVNode::Of(*this).SetKind(u"ComboBox");
     auto* list = new DropDownList(*this);
     Host(std::make_unique<QVHostedWidget>(*this, list));
-    QObject::connect(list, &QComboBox::currentIndexChanged, Hosted()->Ear(),
+    QObject::connect(list, &QComboBox::currentIndexChanged, Hosted()->SignalReceiver(),
                      [this] { Fire(QVEvent::SelectionChange); });
 }
 

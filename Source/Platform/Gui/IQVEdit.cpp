@@ -77,7 +77,8 @@ IQVEdit::IQVEdit()
     QVNode::Of(*this).SetKind(u"Edit");
     auto* line = new Line;
     Host(std::make_unique<QVHostedWidget>(*this, line));
-    QObject::connect(line, &QTextEdit::textChanged, Hosted()->Ear(), [this] { Fire(QVEvent::EditChange); });
+    QObject::connect(line, &QTextEdit::textChanged, Hosted()->SignalReceiver(),
+                     [this] { Fire(QVEvent::EditChange); });
 }
 
 void IQVEdit::SetText(std::u16string_view text)

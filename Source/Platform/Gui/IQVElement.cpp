@@ -1,6 +1,5 @@
 #include "Platform/Gui/IQVElement.h"
 
-#include "Platform/Core/Clock.h"
 #include "Platform/Core/Log.h"
 #include "Platform/Graphics/Private/TextureData.h"
 #include "Platform/Gui/Dpi.h"
@@ -163,7 +162,7 @@ void IQVElement::SetHidden(bool hidden)
     if (hidden)
         m_node->GiveUpFocus();
     else
-        m_node->changedAt = Clock::Now64();
+        m_node->changes.Note();
     if (m_node->window)
         hidden ? m_node->window->Hide() : m_node->window->Show(false);
     m_node->Relayout();
@@ -173,7 +172,7 @@ bool IQVElement::IsHidden() const { return m_node->hidden; }
 void IQVElement::SetEnabled(bool enabled)
 {
     if (enabled && !IsEnabled())
-        m_node->changedAt = Clock::Now64();
+        m_node->changes.Note();
     m_node->SetState(QVLooks::Disabled, !enabled);
     if (!enabled)
         m_node->GiveUpFocus();

@@ -17,7 +17,7 @@ IQVRichEdit::IQVRichEdit()
     auto* edit = new QVRichField(this);
     Host(std::make_unique<QVHostedWidget>(*this, edit));
 
-    QObject* const ear = Hosted()->Ear();
+    QObject* const ear = Hosted()->SignalReceiver();
     QObject::connect(edit, &QTextEdit::textChanged, ear, [this] { Tell(TextChanged); });
     QObject::connect(edit, &QTextEdit::selectionChanged, ear, [this] { OnSelectionChanged(); });
     QObject::connect(edit, &QTextEdit::cursorPositionChanged, ear, [this] { OnSelectionChanged(); });

@@ -1,11 +1,10 @@
 #include "Platform/Gui/StandFor.h"
 
-#include "Platform/Core/Clock.h"
 #include "Platform/Gui/Private/Node.h"
 
 void StandFor(IQVElement* element, uint64_t what)
 {
     QVNode& node = QVNode::Of(*element);
     if (std::exchange(node.standsFor, what) != what)
-        node.changedAt = Clock::Now64();
+        node.changes.Note();
 }

@@ -1,6 +1,5 @@
 #include "Platform/Gui/Wait.h"
 
-#include "Platform/Core/Clock.h"
 #include "Platform/Core/Timer.h"
 #include "Platform/Gui/Private/Node.h"
 
@@ -22,7 +21,7 @@ struct Waiting
         {
             QVNode& node = QVNode::Of(*element);
             node.waits = uint8_t(node.waits + change);
-            node.changedAt = Clock::Now64();
+            node.changes.Note();
             node.GiveUpFocus();
             node.RedrawAll();
         }

@@ -244,22 +244,44 @@ TEST_F(InputTest, WhoeverTypesDoesNotMeanABoxThatComesUpMeanwhile)
 
 TEST_F(InputTest, APressIsForWhatStoodAtItsPlace)
 {
-    Show(
-        R"(<Panel orient="V" size="100,100"><Button name="First" size="50,20"/><Button name="Second" size="50,20"/></Panel>)");
-    for (const char16_t* name : {u"First", u"Second"})
-        listener.On(Find(name), QVEvent::Click, [=, this] { heard += char(*name); });
-    person->pause = 0; // the test itself moves the clock
-    Clock::Advance(1000);
-    Find(u"First")->SetHidden(true);
-    for (const uint64_t wait : {reactionTime - 1, uint64_t(1000)})
+    struct Case
     {
-        Clock::Advance(wait);
-        person->Move(POINT{25, 10});
-        person->Press();
-        person->Release();
-        heard += '.';
+        const char* what;
+        std::string_view whatIsHit; // a moment after the move, and later
+        std::function<void()> move;
+    };
+    const Case cases[] = {
+        {"the row above has gone", ".S", [this] { Find(u"First")->SetHidden(true); }},
+        {"the list has moved up a little", ".S", [this] { Find(u"List")->SetPos(0, -15); }},
+        {"it has moved, and is still there", "FF", [this] { Find(u"List")->SetPos(5, 5); }},
+        {"it stands still in a list that grows upwards", "FF",
+         [this]
+         {
+             Find(u"List")->SetRect({0, -40, 100, 60});
+             Find(u"Above")->SetHidden(false);
+         }},
+    };
+    for (const auto& [what, whatIsHit, move] : cases)
+    {
+        SCOPED_TRACE(what);
+        Show(R"(<Panel name="List" orient="V" size="100,100"><Frame name="Above" size="50,40" hidden="1"/>
+                <Button name="First" size="50,20"/><Button name="Second" size="50,20"/></Panel>)");
+        for (const char16_t* name : {u"First", u"Second"})
+            listener.On(Find(name), QVEvent::Click, [=, this] { heard.back() = char(*name); });
+        person->pause = 0; // the test itself moves the clock
+        heard.clear();
+        Clock::Advance(1000);
+        move();
+        for (const uint64_t wait : {reactionTime - 1, uint64_t(1000)})
+        {
+            Clock::Advance(wait);
+            heard += '.';
+            person->Move(POINT{25, 10});
+            person->Press();
+            person->Release();
+        }
+        EXPECT_EQ(heard, whatIsHit);
     }
-    EXPECT_EQ(heard, ".S.");
 }
 
 TEST_F(InputTest, NobodyDragsWithAButtonWhoseReleaseTheDesktopHasKept)

@@ -91,7 +91,7 @@ void ShownText::AddRoom(double width)
     Append(placeholder, font);
 }
 
-void ShownText::AddSign(char16_t invisible)
+void ShownText::AddInvisible(char16_t invisible)
 {
     // The sign is not drawn, so the toolkit need not look for a font that has it.
     QFont font = m_font;

@@ -32,8 +32,8 @@ public:
     void AddRoom(double width);
     // Text that is added between OpenIsolate and CloseIsolate is laid out as if it stood alone, and does not
     // change the direction of the text beside it.
-    void OpenIsolate() { AddSign(0x2068); }
-    void CloseIsolate() { AddSign(0x2069); }
+    void OpenIsolate() { AddInvisible(0x2068); }
+    void CloseIsolate() { AddInvisible(0x2069); }
     // The length of the text in the layout, where an emoji is one unit.
     int Length() const { return int(m_text.size()); }
     // How many units of the text that was added stand before a place in the layout.
@@ -61,7 +61,7 @@ private:
 
     void AddLetters(std::u16string_view text, const QFont& font);
     void Append(QStringView text, const QFont& font);
-    void AddSign(char16_t invisible);
+    void AddInvisible(char16_t invisible);
 
     const QFont m_font;
     QString m_text;

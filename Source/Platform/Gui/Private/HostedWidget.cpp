@@ -44,7 +44,7 @@ QVHostedWidget::QVHostedWidget(IQVElement& element, QWidget* widget)
 QVHostedWidget::~QVHostedWidget()
 {
     std::erase(all, this);
-    m_ear = nullptr;
+    m_signalReceiver = nullptr;
     m_widget->removeEventFilter(this);
     Place(nullptr);
 }

@@ -33,7 +33,7 @@ public:
     std::weak_ptr<QWidget> Lease() const { return m_widget; }
     // Connect the widget's signals to this object. It is deleted with this one, and later signals reach
     // nobody.
-    QObject* Ear() const { return m_ear.get(); }
+    QObject* SignalReceiver() const { return m_signalReceiver.get(); }
     // Takes size, font and colour from the element.
     void Adapt();
     void Draw(QPainter& painter, QPoint corner);
@@ -62,7 +62,7 @@ private:
 
     IQVElement& m_element;
     const std::shared_ptr<QWidget> m_widget;
-    std::unique_ptr<QObject> m_ear = std::make_unique<QObject>();
+    std::unique_ptr<QObject> m_signalReceiver = std::make_unique<QObject>();
     QPointer<QWidget> m_pressed;
     bool m_isDrawing = false;
     const QVFont* m_font = nullptr;

@@ -1,6 +1,5 @@
 #include "Platform/Gui/Private/Node.h"
 
-#include "Platform/Core/Clock.h"
 #include "Platform/Core/Rects.h"
 #include "Platform/Gui/Private/Window.h"
 
@@ -146,14 +145,14 @@ void QVNode::Place(const RECT& newPlace)
     if (isNew)
         RedrawAll();
     const RECT before = std::exchange(place, newPlace);
-    m_isPlaced = true;
+    if (!std::exchange(m_isPlaced, true))
+        changes.Note();
+    else if (isNew)
+        changes.NoteMove(before);
     if (!std::exchange(m_isArranged, true) || isResized)
         element.ArrangeChildren();
     if (!isNew)
         return;
-    // Where a row of a list stood, the next one may be now.
-    if (IntersectRect(before, place).IsEmpty())
-        changedAt = Clock::Now64();
     RedrawAll();
     if (window)
         window->OnPlaced(before);
@@ -206,4 +205,20 @@ POINT QVNode::OriginInWindow() const
     for (const QVNode* node = this; node->parent; node = node->parent)
         origin = {origin.x + node->place.left, origin.y + node->place.top};
     return origin;
+}
+
+RECT QVNode::PlaceInWindowAt(uint64_t clock) const
+{
+    const auto placeOf = [=](const QVNode& node) -> const RECT&
+    {
+        const RECT* const then = node.changes.PlaceAt(clock);
+        return then ? *then : node.place;
+    };
+    RECT inWindow{0, 0, placeOf(*this).Width(), placeOf(*this).Height()};
+    for (const QVNode* node = this; node->parent; node = node->parent)
+    {
+        const RECT& then = placeOf(*node);
+        inWindow = OffsetRect(inWindow, then.left, then.top);
+    }
+    return inWindow;
 }

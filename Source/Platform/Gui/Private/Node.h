@@ -3,6 +3,7 @@
 #include "Platform/Com/StableList.h"
 #include "Platform/Graphics/IQVTransform.h"
 #include "Platform/Gui/Listener.h"
+#include "Platform/Gui/Private/Changes.h"
 #include "Platform/Gui/Private/Look.h"
 
 #include <QTransform>
@@ -75,6 +76,8 @@ public:
     SIZE Size() const { return {place.Width(), place.Height()}; }
     RECT Box() const { return {0, 0, place.Width(), place.Height()}; }
     POINT OriginInWindow() const;
+    // Where the element lay at that time of the clock, which is no longer ago than the reactionTime.
+    RECT PlaceInWindowAt(uint64_t clock) const;
 
     // --- Painting
 
@@ -146,9 +149,7 @@ public:
     bool yields = false;    // in a panel, takes the room that is left over only when no other does
     bool keepsRoom = false; // in a panel, while it is hidden
     uint64_t standsFor = 0;
-    // When a click here last began to do what it does: it came into sight, to its place or on, or is about
-    // somebody else.
-    uint64_t changedAt = 0;
+    QVChanges changes;
     enum class Focus : uint8_t
     {
         Never,

@@ -1,6 +1,7 @@
 #include "Platform/Gui/Private/Presses.h"
 
 #include "Platform/Core/Clock.h"
+#include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/Private/Input.h"
 #include "Platform/Windows/System.h"
@@ -16,9 +17,17 @@ constexpr uint64_t longestRow = 1000;
 bool HasChangedSince(const IQVElement& element, uint64_t clock)
 {
     const QVNode* node = &QVNode::Of(element);
-    while (node && node->changedAt < clock)
+    while (node && node->changes.Last() < clock)
         node = node->parent;
     return node;
+}
+
+// What pushes an element under the pointer has pushed another one away from there.
+bool WasUnder(QPointF point, const IQVElement& element, uint64_t clock)
+{
+    const RECT then = QVNode::Of(element).PlaceInWindowAt(clock);
+    return then == element.GetRectInWindow() ||
+           Util::QV::DPI::ScaleRECT(then).Contains({int32_t(point.x()), int32_t(point.y())});
 }
 } // namespace
 
@@ -32,7 +41,8 @@ bool QVPresses::Admit(const QVInput& input, QPointF point, IQVElement& target, c
     if (!isRepeated)
         m_first = {&input, point, &target, m_last.time, m_last.clock};
     // All presses of a quick row are meant for what was there when the hand set out for the first one.
-    if (HasChangedSince(target, m_first.clock - reactionTime + 1))
+    const uint64_t seen = m_first.clock - reactionTime + 1;
+    if (HasChangedSince(target, seen) || !WasUnder(point, target, seen))
         return false;
     const auto button = Query<IQVButton>(&target);
     return !isRepeated || (m_first.input == &input && input.HitTest(m_first.point).Get() == m_first.target &&
@@ -56,6 +66,6 @@ void QVPresses::NoteKey()
 
 bool QVPresses::AdmitsKey(const IQVElement& button) const
 {
-    return QVNode::Of(button).Root().changedAt <= m_typingSince &&
+    return QVNode::Of(button).Root().changes.Last() <= m_typingSince &&
            !HasChangedSince(button, m_lastKey - reactionTime + 1);
 }

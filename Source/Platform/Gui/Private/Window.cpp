@@ -1,6 +1,5 @@
 #include "Platform/Gui/Private/Window.h"
 
-#include "Platform/Core/Clock.h"
 #include "Platform/Graphics/Private/QtRect.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/IQVText.h"
@@ -104,7 +103,7 @@ void QVWindow::Show(bool activate)
     if (!owner && leaving != Leaving::Stays)
         SetOwner(MainWindow());
     if (!IsShown())
-        Root().changedAt = Clock::Now64();
+        Root().changes.Note();
     shown = &element;
     m_shownAt = ++s_showings;
     if (activate && kind != Kind::Tip)

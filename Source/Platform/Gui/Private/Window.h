@@ -114,7 +114,7 @@ private:
     QImage& Target();
 
     // The window that this one is a part of, or else its owner.
-    QVWindow* Under() const;
+    QVWindow* HostOrOwner() const;
     // The nearest window below this one that is on the screen. Tips do not count.
     QVWindow* ShownOwner() const;
     bool HasMinimizedOwner() const;

@@ -64,21 +64,21 @@ void QVWindow::SetOwner(QVWindow* newOwner)
     }
 }
 
-QVWindow* QVWindow::Under() const { return &OnScreen() != this ? &OnScreen() : owner; }
+QVWindow* QVWindow::HostOrOwner() const { return &OnScreen() != this ? &OnScreen() : owner; }
 
 bool QVWindow::IsOwnedBy(const QVWindow& other) const
 {
     const QVWindow* window = this;
     while (window && window != &other)
-        window = window->Under();
+        window = window->HostOrOwner();
     return window;
 }
 
 QVWindow* QVWindow::ShownOwner() const
 {
-    QVWindow* window = Under();
+    QVWindow* window = HostOrOwner();
     while (window && !(window->m_surface && window->m_surface->isVisible() && window->kind != Kind::Tip))
-        window = window->Under();
+        window = window->HostOrOwner();
     return window;
 }
 
@@ -104,7 +104,7 @@ bool QVWindow::IsMinimized() const { return (m_surface && m_surface->isMinimized
 QVWindow* QVWindow::MainWindow() const
 {
     const auto isMain = [this](const QVWindow* window)
-    { return window != this && window->shown && window->kind == Kind::Standard && !window->Under(); };
+    { return window != this && window->shown && window->kind == Kind::Standard && !window->HostOrOwner(); };
     const auto found = std::ranges::find_if(windows, isMain);
     return found == windows.end() ? nullptr : *found;
 }

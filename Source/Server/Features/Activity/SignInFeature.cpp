@@ -17,20 +17,20 @@ SignInFeature::SignInFeature(RoomServer& server) : Feature(server)
 
 bool SignInFeature::SignIn(const User& user)
 {
-    Row& row = RowOf(user);
-    if (row.lastDay >= Today() || !m_server.Get<WalletFeature>().Credit(user, rewards[row.days]))
+    Streak& streak = StreakOf(user);
+    if (streak.lastDay >= Today() || !m_server.Get<WalletFeature>().Credit(user, rewards[streak.days]))
         return false;
-    row = {Today(), row.days + 1};
+    streak = {Today(), streak.days + 1};
     return true;
 }
 
-SignInFeature::Row& SignInFeature::RowOf(const User& user)
+SignInFeature::Streak& SignInFeature::StreakOf(const User& user)
 {
-    Row& row = m_rows[user.Uid()];
-    const int64_t since = Today() - row.lastDay;
-    if (since > 1 || (since == 1 && row.days == std::size(rewards)))
-        row.days = 0;
-    return row;
+    Streak& streak = m_streaks[user.Uid()];
+    const int64_t since = Today() - streak.lastDay;
+    if (since > 1 || (since == 1 && streak.days == std::size(rewards)))
+        streak.days = 0;
+    return streak;
 }
 
 Web::Reply SignInFeature::ShowPage(const Web::Request&, User& user)
@@ -40,13 +40,13 @@ Web::Reply SignInFeature::ShowPage(const Web::Request&, User& user)
 
 Web::Reply SignInFeature::TellState(const Web::Request&, User& user)
 {
-    const Row& row = RowOf(user);
+    const Streak& streak = StreakOf(user);
     QJsonArray beans;
     for (const qint64 reward : rewards)
         beans.append(reward);
     return Web::Json({{"rewards", beans},
-                      {"days", qint64(row.days)},
-                      {"isDone", row.lastDay >= Today()},
+                      {"days", qint64(streak.days)},
+                      {"isDone", streak.lastDay >= Today()},
                       {"balance", qint64(m_server.Get<WalletFeature>().Of(user).balance)}});
 }
 

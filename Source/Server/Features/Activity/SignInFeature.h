@@ -4,7 +4,7 @@
 
 namespace Server
 {
-// The daily sign-in. Seven days in a row pay more and more; after the seventh, or after a gap, a new row
+// The daily sign-in. Seven days in a row pay more and more; after the seventh, or after a gap, a new streak
 // begins.
 class SignInFeature final : public Feature
 {
@@ -17,18 +17,18 @@ public:
     bool SignIn(const User& user);
 
 private:
-    struct Row
+    struct Streak
     {
         int64_t lastDay = 0;
         uint32_t days = 0;
     };
 
-    // The user's row as it stands today.
-    Row& RowOf(const User& user);
+    // The user's streak as it stands today.
+    Streak& StreakOf(const User& user);
     Web::Reply ShowPage(const Web::Request&, User& user);
     Web::Reply TellState(const Web::Request&, User& user);
     Web::Reply TakeSignIn(const Web::Request& request, User& user);
 
-    std::map<uint64_t, Row> m_rows; // by uid
+    std::map<uint64_t, Streak> m_streaks; // by uid
 };
 } // namespace Server

@@ -59,7 +59,7 @@ void GiftFeature::Play(Crowd& crowd)
     if (!receiver)
         return;
     if (crowd.Happens(Rhythm::greatGift))
-        crowd.SpareTheCouples([this, &crowd] { GiveGreatGift(crowd); });
+        crowd.AfterTheResult([this, &crowd] { GiveGreatGift(crowd); });
     else if (crowd.Happens(Rhythm::flowers))
         Give(*giver, *receiver, Shop::flower, m_wallets.Of(*giver).flowers.Count());
     else if (crowd.Happens(Rhythm::combo))

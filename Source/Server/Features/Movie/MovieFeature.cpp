@@ -71,13 +71,13 @@ void MovieFeature::PreparePerson(Crowd& crowd, User& user)
 
 void MovieFeature::Play(Crowd& crowd)
 {
-    if (crowd.Happens(Rhythm::darling))
-        FindDarling(crowd);
+    if (crowd.Happens(Rhythm::movingHat))
+        GiveMovingHat(crowd);
 }
 
 // Small gifts alone would take all evening to make a hat move, so one guest is given wings for a while, and
 // all the balloons that an admirer has saved up.
-void MovieFeature::FindDarling(Crowd& crowd)
+void MovieFeature::GiveMovingHat(Crowd& crowd)
 {
     constexpr uint32_t firstMovingHat = 400;
     constexpr uint32_t savings[] = {600, 380, 940, 470, 1150};

@@ -22,7 +22,7 @@ public:
     void Play(Crowd& crowd) override;
 
 private:
-    void FindDarling(Crowd& crowd);
+    void GiveMovingHat(Crowd& crowd);
 
     size_t m_darlings = 0;
 };

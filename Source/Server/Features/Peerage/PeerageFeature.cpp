@@ -172,7 +172,7 @@ void PeerageFeature::Play(Crowd& crowd)
             m_server.Enter(peer, crowd.room);
     }
     if (crowd.Happens(Rhythm::peerRise))
-        crowd.SpareTheCouples(
+        crowd.AfterTheResult(
             [this, &crowd]
             {
                 if (User* const person = crowd.Somebody())

@@ -18,7 +18,7 @@ constexpr size_t longestQuestion = 50; // UTF-16 units
 
 // Removes the user from the list. True when the user was in it.
 template <class Entry>
-bool Strike(google::protobuf::RepeatedPtrField<Entry>& list, uint64_t uid)
+bool RemoveUser(google::protobuf::RepeatedPtrField<Entry>& list, uint64_t uid)
 {
     const auto found = std::ranges::find(list, uid, &Entry::uid);
     if (found == list.end())
@@ -120,7 +120,7 @@ uint32_t TruthActGameFeature::Operate(Room& room, uint64_t uid, TruthActOp opera
         game.Move(*guest, TRUTH_ACT_STATE_FINISHED);
         break;
     default:
-        Strike(*game.state.mutable_user_list(), uid);
+        RemoveUser(*game.state.mutable_user_list(), uid);
         game.secondsInState.erase(uid);
         if (game.state.cur_uid() == uid)
             PutOnScreen(room, 0);
@@ -161,7 +161,7 @@ uint32_t TruthActGameFeature::Bid(Room& room, const User& bidder, uint64_t uid, 
         return Refusal::NotNow;
     if (price > m_server.Get<WalletFeature>().Of(bidder).balance)
         return ErrorCode::BalanceTooLow;
-    Strike(bids, bidder.Uid());
+    RemoveUser(bids, bidder.Uid());
     TruthActAuctionUser& bid = *bids.Add();
     bid.set_uid(bidder.Uid());
     bid.set_name(bidder.profile.name());
@@ -230,7 +230,7 @@ void TruthActGameFeature::Announce(const Room& room)
 void TruthActGameFeature::OnLeave(Room& room, User& user)
 {
     if (Guest* const guest = GameOf(room).OnSale();
-        guest && Strike(*guest->mutable_auction_list(), user.Uid()))
+        guest && RemoveUser(*guest->mutable_auction_list(), user.Uid()))
         Announce(room);
 }
 

@@ -75,7 +75,7 @@ void ZRFirstChargeMgr::BuyFirstChargeGift()
         gifts->RequestBalance();
     // If a recharge page is open or was just left, the user may have recharged: then the server has to
     // decide.
-    if (isTooPoor && m_page == Page::Silent && !m_isJudging)
+    if (isTooPoor && m_page == Page::Silent && !m_awaitsBalance)
         return OpenPageForPack();
     Decide(Decision::Buy);
 }
@@ -175,12 +175,12 @@ void ZRFirstChargeMgr::LeavePage()
 {
     const auto onAnswer = [this, page = m_page, before = m_balanceBefore](const ZRReply& reply, uint32_t now)
     {
-        m_isJudging = false;
+        m_awaitsBalance = false;
         if (before && now > *before && !m_right.IsOvertaken(reply) && GetGiftRight())
             Decide(page == Page::Sells ? Decision::BuyAfterRecharge : Decision::GiveUp);
     };
     BeginPage(Page::Silent);
-    m_isJudging = true;
+    m_awaitsBalance = true;
     AskBalance(onAnswer);
 }
 

@@ -219,13 +219,13 @@ void ZRTruthActGameCtrl::OnTimer()
     // A late bid may have prolonged an auction that this screen has already tried to close. The next try then
     // waits for no pause.
     if (m_secondsLeft)
-        m_closing.Reset();
-    if (m_secondsLeft || m_game->IsOperationUnderWay() || m_closing.Left())
+        m_closingPause.Reset();
+    if (m_secondsLeft || m_game->IsOperationUnderWay() || m_closingPause.Left())
         return;
     StopCountDown();
     if (!IsSelfHost())
         return;
-    m_closing.Wait();
+    m_closingPause.Wait();
     Note(m_shown.price ? u"超时自动成交" : u"超时自动结束");
     m_game->AdminTruthAct(m_shown.uid, m_shown.price ? ZRTruthOperation::EndAuction : ZRTruthOperation::End);
 }

@@ -57,6 +57,6 @@ private:
     ComPtr<IQVElement> m_ring;
     ZRHeadCtrlHelperBase m_head;
     CKZTimerCallbackPtr m_ticks;
-    ZRPatience m_closing; // before the next try, when the server refuses to end the auction
+    ZRPatience m_closingPause; // before the next try, when the server refuses to end the auction
     EventSink<IZRTruthActGameMgrEvt> m_gameEvents;
 };

@@ -12,6 +12,7 @@
 
 using mavu::love::UserInfo;
 using Util::Convert::Utf8FromWS;
+using Util::Convert::WSFromUtf8;
 using Util::Text::FromNumber;
 
 namespace
@@ -20,16 +21,6 @@ using Words = std::vector<std::u16string>;
 
 constexpr uint32_t firstYear = 1900;
 constexpr uint32_t usualYear = 1995;
-
-// The numbers that are typed in, or left out.
-struct Measure
-{
-    std::u16string_view box;
-    uint32_t (UserInfo::*get)() const;
-    void (UserInfo::*set)(uint32_t);
-};
-constexpr Measure measures[] = {{u"Heigh", &UserInfo::height, &UserInfo::set_height},
-                                {u"Weight", &UserInfo::weight, &UserInfo::set_weight}};
 
 // Selects the last entry that is among `wanted`, else the one at `otherwise`. The list raises its event for
 // that inside the call.
@@ -60,6 +51,47 @@ uint32_t NumberIn(const std::u16string& text)
 {
     return Util::Text::ToNumber<uint32_t>(Util::Text::Trim(text)).value_or(0);
 }
+
+bool IsMeasure(const std::u16string& text) { return ZRUserTexts::IsMeasure(NumberIn(text)); }
+
+std::u16string TextIn(IQVElement* field)
+{
+    const auto box = Query<IQVEdit>(field);
+    return std::u16string(Util::Text::Trim(box ? box->GetText() : Query<IQVComboBox>(field)->GetText()));
+}
+
+// What the form shows in a box or a list, and keeps in the profile. The gender is no such field.
+struct Field
+{
+    std::u16string_view element;
+    std::u16string (*get)(const UserInfo& info);
+    void (*set)(UserInfo& info, const std::u16string& text);
+    std::u16string_view emptyTip; // of a field that must not be empty
+    bool isMeasure = false;       // may be empty, but not everything is possible
+    bool isDeclaration = false;   // one that no list offers stays as it is
+};
+#define TEXT(name, field)                                                                                    \
+    .element = name, .get = [](const UserInfo& info) { return WSFromUtf8(info.field()); },                   \
+    .set = [](UserInfo& info, const std::u16string& text) { info.set_##field(Utf8FromWS(text)); }
+#define NUMBER(name, field)                                                                                  \
+    .element = name, .get = [](const UserInfo& info) { return FromNumber(info.field()); },                   \
+    .set = [](UserInfo& info, const std::u16string& text) { info.set_##field(NumberIn(text)); }
+constexpr Field fields[] = {
+    {TEXT(u"Nick", name), .emptyTip = u"NicknameEmpty"},
+    {TEXT(u"Country", country), .emptyTip = u"CountryEmpty"},
+    {TEXT(u"Province", province)},
+    {TEXT(u"City", city)},
+    {NUMBER(u"Heigh", height), .isMeasure = true},
+    {NUMBER(u"Weight", weight), .isMeasure = true},
+    {NUMBER(u"BirthYear", birthday_year)},
+    {NUMBER(u"BirthMonth", birthday_month)},
+    {NUMBER(u"BirthDay", birthday_day)},
+    {TEXT(u"usertag", user_tag), .isDeclaration = true},
+    {TEXT(u"trend", trend), .isDeclaration = true},
+    {TEXT(u"dosomething", dosomething), .isDeclaration = true},
+};
+#undef TEXT
+#undef NUMBER
 
 int32_t DaysIn(const IQVComboBox& year, const IQVComboBox& month)
 {
@@ -96,7 +128,7 @@ HRESULT ZRProfileDetailEditCtrl::Create(IQVElement* parent, IKZData*)
           find(m_country, u"Country") && find(m_province, u"Province") && find(m_city, u"City") &&
           find(m_heIs, u"usertag") && find(m_wants, u"trend") && find(m_together, u"dosomething") &&
           find(m_fieldTip, u"FieldTip") &&
-          std::ranges::all_of(measures, [this](const auto& each) { return Find<IQVEdit>(each.box); })))
+          std::ranges::all_of(fields, [this](const Field& field) { return Find(field.element); })))
     {
         Destroy();
         return E_FAIL;
@@ -114,9 +146,9 @@ HRESULT ZRProfileDetailEditCtrl::Create(IQVElement* parent, IKZData*)
         [this](const Words& userTags, const Words& trends, const Words& dosomethings)
     {
         // What the user has chosen from an earlier answer stays.
-        if (!m_userTags.empty())
+        if (!m_wordsForMen.empty())
             return;
-        std::tie(m_userTags, m_trends, m_dosomethings) = std::tie(userTags, trends, dosomethings);
+        std::tie(m_wordsForMen, m_wordsForWomen, m_dosomethings) = std::tie(userTags, trends, dosomethings);
         FillDeclarations();
         FillTogether();
     };
@@ -128,20 +160,21 @@ void ZRProfileDetailEditCtrl::Load(const UserInfo& form, const std::u16string& u
 {
     m_loaded = form;
     m_fieldTip->SetHidden(true);
-    const std::u16string nick = Util::Convert::WSFromUtf8(form.name());
-    m_nick->SetText(Util::Text::Trim(nick).empty() ? usualNick : nick);
     m_male->SetChecked(form.gender() == mavu::love::GENDER_MALE);
     m_female->SetChecked(form.gender() != mavu::love::GENDER_MALE);
-    for (const Measure& measure : measures)
-    {
-        const uint32_t number = (form.*measure.get)();
-        Find<IQVEdit>(measure.box)->SetText(ZRUserTexts::IsMeasure(number) ? FromNumber(number) : u"");
-    }
+    for (const Field& field : fields)
+        if (const auto box = Find<IQVEdit>(field.element))
+        {
+            const std::u16string text = field.get(form);
+            box->SetText(field.isMeasure && !IsMeasure(text) ? u"" : text);
+        }
+    if (TextIn(m_nick).empty())
+        m_nick->SetText(usualNick);
     FillCountries();
     FillBirthday();
     FillDeclarations();
     FillTogether();
-    if (m_userTags.empty())
+    if (m_wordsForMen.empty())
         m_profile->RequestUserTags();
 }
 
@@ -186,11 +219,11 @@ void ZRProfileDetailEditCtrl::FillCities()
 // are such words for women.
 void ZRProfileDetailEditCtrl::FillDeclarations()
 {
-    if (m_userTags.empty() || m_trends.empty())
+    if (m_wordsForMen.empty() || m_wordsForWomen.empty())
         return;
     const std::vector<std::string> stored{m_loaded.user_tag(), m_loaded.trend()};
-    Fill(*m_heIs, m_female->IsChecked() ? m_trends : m_userTags, stored);
-    Fill(*m_wants, m_female->IsChecked() ? m_userTags : m_trends, stored);
+    Fill(*m_heIs, m_female->IsChecked() ? m_wordsForWomen : m_wordsForMen, stored);
+    Fill(*m_wants, m_female->IsChecked() ? m_wordsForMen : m_wordsForWomen, stored);
 }
 
 void ZRProfileDetailEditCtrl::FillTogether() { Fill(*m_together, m_dosomethings, {m_loaded.dosomething()}); }
@@ -198,36 +231,21 @@ void ZRProfileDetailEditCtrl::FillTogether() { Fill(*m_together, m_dosomethings,
 std::optional<UserInfo> ZRProfileDetailEditCtrl::Read()
 {
     m_fieldTip->SetHidden(true);
-    const std::u16string nick(Util::Text::Trim(m_nick->GetText()));
-    if (nick.empty())
-        return ShowFieldTip(*m_nick, u"NicknameEmpty"), std::nullopt;
-    if (m_country->GetSelected() < 0)
-        return ShowFieldTip(*m_country, u"CountryEmpty"), std::nullopt;
-
     UserInfo form = m_loaded;
-    for (const Measure& measure : measures)
+    for (const Field& field : fields)
     {
-        const auto box = Find<IQVEdit>(measure.box);
-        const uint32_t number = NumberIn(box->GetText());
-        if (!box->GetText().empty() && !ZRUserTexts::IsMeasure(number))
-            return ShowFieldTip(*box, u"MeasureOutOfRange"), std::nullopt;
-        (form.*measure.set)(number);
+        const auto element = Find(field.element);
+        const std::u16string text = TextIn(element);
+        if (text.empty() && !field.emptyTip.empty())
+            return ShowFieldTip(*element, field.emptyTip), std::nullopt;
+        if (!text.empty() && field.isMeasure && !IsMeasure(text))
+            return ShowFieldTip(*element, u"MeasureOutOfRange"), std::nullopt;
+        if (!text.empty() || !field.isDeclaration)
+            field.set(form, text);
     }
-    form.set_name(Utf8FromWS(nick));
+    if (m_day->GetSelected() < 0)
+        form.set_birthday_day(uint32_t(DaysIn(*m_year, *m_month)));
     form.set_gender(m_male->IsChecked() ? mavu::love::GENDER_MALE : mavu::love::GENDER_FEMALE);
-    form.set_birthday_year(NumberIn(m_year->GetText()));
-    form.set_birthday_month(NumberIn(m_month->GetText()));
-    form.set_birthday_day(m_day->GetSelected() < 0 ? uint32_t(DaysIn(*m_year, *m_month))
-                                                   : NumberIn(m_day->GetText()));
-    form.set_country(Utf8FromWS(m_country->GetText()));
-    form.set_province(Utf8FromWS(m_province->GetText()));
-    form.set_city(Utf8FromWS(m_city->GetText()));
-    // A declaration that no list offers stays as it is.
-    for (const auto& [list, declaration] : {std::pair(m_heIs, form.mutable_user_tag()),
-                                            {m_wants, form.mutable_trend()},
-                                            {m_together, form.mutable_dosomething()}})
-        if (list->GetSelected() >= 0)
-            *declaration = Utf8FromWS(list->GetText());
     return form;
 }
 

@@ -36,7 +36,7 @@ private:
     mavu::love::UserInfo m_loaded;
     XmlElement m_locations;
     const ComPtr<IZRProfile> m_profile = Make<ZRProfile>();
-    Words m_userTags, m_trends, m_dosomethings;
+    Words m_wordsForMen, m_wordsForWomen, m_dosomethings;
     EventSink<IZRProfileEvt> m_profileEvents;
 
     ComPtr<IQVEdit> m_nick;

@@ -1,0 +1,21 @@
+#include "Platform/Gui/Private/Changes.h"
+
+#include "Platform/Core/Clock.h"
+#include "Platform/Windows/System.h"
+
+#include <algorithm>
+
+void QVChanges::Note() { m_last = Clock::Now64(); }
+
+void QVChanges::NoteMove(const RECT& from)
+{
+    const uint64_t now = Clock::Now64();
+    std::erase_if(m_moves, [now](const Move& move) { return now - move.clock > reactionTime; });
+    m_moves.push_back({now, from});
+}
+
+const RECT* QVChanges::PlaceAt(uint64_t clock) const
+{
+    const auto next = std::ranges::find_if(m_moves, [=](const Move& move) { return move.clock >= clock; });
+    return next == m_moves.end() ? nullptr : &next->from;
+}
