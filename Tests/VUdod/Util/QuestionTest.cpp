@@ -59,6 +59,18 @@ TEST_F(QuestionTest, IsAskedUntilThereIsNewsAndByWishAfterGaps)
     EXPECT_EQ(Asked(), 5u);
 }
 
+// An answer may open a window, which would come back after the user has closed it.
+TEST_F(QuestionTest, BringsItsNewsOnceAlsoIfAGapEndsBeforeTheAnswer)
+{
+    ZRQuestion question;
+    Ask(question);
+    Util::Core::FireExtensions(&IZRLineEvt::OnPushesMissed);
+    Answer();
+    Answer();
+    EXPECT_EQ(news, 1);
+    EXPECT_TRUE(question.IsAnswered());
+}
+
 TEST_F(QuestionTest, IsAnsweredOnlyByTheAnswerToTheLastOne)
 {
     ZRQuestion question;

@@ -4,8 +4,11 @@ ZRQuestion::ZRQuestion(Kind kind) : m_kind(kind)
 {
     m_line->OnPushesMissed = [this]
     {
-        if (m_send && (m_kind == KeptByPushes || !IsAnswered()))
-            Send();
+        if (!m_send || (m_kind != KeptByPushes && IsAnswered()))
+            return;
+        // An earlier answer may still be on its way, and what it brings would happen twice.
+        m_requests.Forget();
+        Send();
     };
 }
 
