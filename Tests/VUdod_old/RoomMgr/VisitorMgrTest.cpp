@@ -220,6 +220,19 @@ TEST_F(VisitorMgrTest, FetchesAPageAgainWhenABatchWasLost)
     EXPECT_THAT(Shown(), ElementsAre(1, 2));
 }
 
+TEST_F(VisitorMgrTest, AsksAgainForTheRecordOfAHostThatWasRefused)
+{
+    SeatHost(7, 2);
+    server.Reply(Command::GetRoomMemberInfo, {}, 5);
+    Clock::Advance(1000);
+    EXPECT_FALSE(server.IsAsked(Command::GetRoomMemberInfo));
+    Beat(1);
+    AnswerRecords();
+    EXPECT_NE(visitors->FindVisitor(7), nullptr);
+    Beat(1);
+    EXPECT_FALSE(server.IsAsked(Command::GetRoomMemberInfo));
+}
+
 TEST_F(VisitorMgrTest, TellsNothingOfAPageBeforeItsRecordsHaveCome)
 {
     visitors->FetchNextPage();

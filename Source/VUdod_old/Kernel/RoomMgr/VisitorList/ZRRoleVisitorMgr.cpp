@@ -39,8 +39,13 @@ bool IsTruthGame(ZRUserAction action)
 
 ZRRoleVisitorMgr::ZRRoleVisitorMgr(ZRVisitorMgr& visitors)
     : m_visitors(visitors),
-      m_fetcher([this](const ZRReply& reply, const GetRoomMemberInfoRsp& records)
-                { m_visitors.UpdateVisitors(reply, records); })
+      m_fetcher(
+          [this](const ZRReply& reply, const GetRoomMemberInfoRsp& records)
+          {
+              m_hasMissed |= !reply.Succeeded();
+              reply.Succeeded() ? m_patience.Reset() : void(m_patience.Wait());
+              m_visitors.UpdateVisitors(reply, records);
+          })
 {
 }
 
@@ -133,7 +138,20 @@ void ZRRoleVisitorMgr::SetRoleList(std::span<const uint64_t> uids)
     m_roleList = {uids.begin(), uids.end()};
     for (const SeatUser& user : m_seatUsers)
         m_roleList.insert(user.uid);
+    FetchAll();
+}
+
+void ZRRoleVisitorMgr::FetchAll()
+{
+    m_hasMissed = false;
+    m_fetcher.Reset();
     m_fetcher.Fetch(std::vector(m_roleList.begin(), m_roleList.end()), {});
+}
+
+void ZRRoleVisitorMgr::OnHeartBeat()
+{
+    if (m_hasMissed && !m_patience.Left())
+        FetchAll();
 }
 
 void ZRRoleVisitorMgr::UpdateSeatUsers(ZRDatingList& seats)
@@ -195,5 +213,7 @@ void ZRRoleVisitorMgr::Clear()
     m_roleList.clear();
     m_seatUsers.clear();
     m_seatUserChanges = 0;
+    m_hasMissed = false;
+    m_patience.Reset();
     m_fetcher.Reset();
 }

@@ -29,6 +29,7 @@ public:
     void SetRoleList(std::span<const uint64_t> uids);
     void UpdateSeatUsers(ZRDatingList& seats);
     void OnMemberInfoListPush(const mavu::love::MemberInfoListPush& push);
+    void OnHeartBeat();
     bool Contains(uint64_t uid) const { return m_roleList.contains(uid); }
     size_t Count() const { return m_roleList.size(); }
     void Clear();
@@ -43,6 +44,7 @@ private:
     };
 
     void RequestPermissions();
+    void FetchAll();
     std::optional<ZRRoomRole> GetUserRole(uint64_t uid);
     std::optional<uint32_t> SetSeatFlag(uint64_t uid, uint32_t flag);
 
@@ -51,6 +53,8 @@ private:
     std::unordered_set<uint64_t> m_roleList;
     std::vector<SeatUser> m_seatUsers;
     uint32_t m_seatUserChanges = 0; // ZRDatingList::GetUserChanges at the last update
+    bool m_hasMissed = false;       // some records did not come; a heartbeat asks again
+    ZRPatience m_patience;
     ZRVisitorInfoFetcher m_fetcher;
     ZRQuestion m_question;
 };

@@ -246,6 +246,7 @@ void ZRVisitorMgr::UpdatePage(const MemberInfoListPush& push)
 void ZRVisitorMgr::OnHeartBeatInfo(const HeartbeatRsp& news)
 {
     ClearVisitors();
+    m_roles.OnHeartBeat();
     if (m_askedNo || m_patience.Left())
         return;
     if (m_missedNo)
