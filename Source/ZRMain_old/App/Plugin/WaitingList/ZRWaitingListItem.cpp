@@ -31,6 +31,9 @@ HRESULT ZRWaitingListItem::Create(IQVElement* parent, IKZData*)
 
 void ZRWaitingListItem::SetUser(IZRUser* user, bool canBringUp)
 {
+    // The answer on its way is about whoever had this row before.
+    if (user->GetUid() != GetUid())
+        m_asking.reset();
     m_userInfo.SetUser(this, user);
     if (const auto mark = Find(u"MicFlag"))
         mark->SetHidden(user->GetWaitingFlag() == 0);

@@ -131,6 +131,20 @@ TEST_F(WaitingListTest, AClickRepeatedForWantOfAnAnswerBringsUpNobodyElse)
     EXPECT_FALSE(serverRoom.IsGuest(2002));
 }
 
+TEST_F(WaitingListTest, WhoeverMovesUpInTheQueueDoesNotWaitForTheAnswerAboutAnother)
+{
+    Wait(2001, "Adam", GENDER_MALE);
+    Wait(2002, "Carl", GENDER_MALE);
+    EnterAsHost();
+    server.Delay(Command::AddVip, 9000);
+    for (const auto name : {"Adam", "Carl"})
+    {
+        person.Click(Rows().at(name)->FindByName(u"UptoVip"));
+        Turn(500);
+    }
+    EXPECT_TRUE(serverRoom.IsGuest(2002));
+}
+
 TEST_F(WaitingListTest, WhoeverTakesTheHostsSeatCanBringUpThoseWhoWaitAlready)
 {
     Wait(2001, "Adam", GENDER_MALE);
