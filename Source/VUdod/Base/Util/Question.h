@@ -66,6 +66,8 @@ public:
 
     // False while the answer is on its way.
     bool IsAnswered() const { return m_wholeAt > m_sentAt; }
+    // Somebody has asked, and waits for the answer.
+    bool IsOpen() const { return m_send && !IsAnswered(); }
 
     // For the answer to another request that tells about the same thing. If that request failed, it may have
     // changed the thing all the same, so the question is asked again.

@@ -4,7 +4,6 @@
 #include "Platform/Core/Text.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRUser.h"
 #include "VUdod_old/Protocol/Commands.h"
-#include "VUdod_old/Protocol/gift.pb.h"
 
 #include <algorithm>
 #include <set>
@@ -109,16 +108,25 @@ void ZRCharmWealthRankingMgr_old::RequestCharmWealthRankings()
     GetRoomUserScoreListReq request;
     request.set_room_id(m_roomId);
     if (!m_question.Ask(Command::GetRoomUserScoreList, request,
-                        [this](const GetRoomUserScoreListRsp& lists) { ProcRsp(lists); }))
+                        [this](const ZRReply& reply, const GetRoomUserScoreListRsp& lists)
+                        {
+                            if (reply.Succeeded())
+                                ProcRsp(reply, lists);
+                        }))
         Util::Log::Write(Util::Log::Failure, tag, u"RequestCharmWealthRankings Send Fail!");
 }
 
-void ZRCharmWealthRankingMgr_old::ProcRsp(const GetRoomUserScoreListRsp& lists)
+void ZRCharmWealthRankingMgr_old::ProcRsp(const ZRReply& reply, const GetRoomUserScoreListRsp& lists)
 {
     m_charm = ReadEntries(lists.user_glamour_item_list(), ZRRankingType::Charm, m_charm);
     Rank(m_charm);
     m_wealth = ReadEntries(lists.user_wealth_item_list(), ZRRankingType::Wealth, m_charm);
     Rank(m_wealth);
+    for (const auto& [time, push] : m_pushesSinceAsked)
+        if (time > reply.askedAt)
+            Apply(push);
+    if (!m_question.IsOpen())
+        m_pushesSinceAsked.clear();
     Announce();
 }
 
@@ -126,20 +134,27 @@ void ZRCharmWealthRankingMgr_old::ProcPush(const RoomUserScorePush& push)
 {
     if (push.room_id() != m_roomId)
         Util::Log::Write(Util::Log::Failure, tag, u"push for room %u in room %u", push.room_id(), m_roomId);
-    m_question.Renew();
-    if (const auto type = ChangedList(push))
-    {
-        List& list = type == ZRRankingType::Charm ? m_charm : m_wealth;
-        Merge(list, push.changed_item_list(), *type, m_charm);
-        TakeOut(list, push.removed_item_list());
-        Rank(list);
-    }
+    if (m_question.IsOpen())
+        m_pushesSinceAsked.emplace_back(ZRRequests::Now(), push);
+    Apply(push);
     Announce();
+}
+
+void ZRCharmWealthRankingMgr_old::Apply(const RoomUserScorePush& push)
+{
+    const auto type = ChangedList(push);
+    if (!type)
+        return;
+    List& list = type == ZRRankingType::Charm ? m_charm : m_wealth;
+    Merge(list, push.changed_item_list(), *type, m_charm);
+    TakeOut(list, push.removed_item_list());
+    Rank(list);
 }
 
 void ZRCharmWealthRankingMgr_old::ClearRankingLists()
 {
     m_question.Forget();
+    m_pushesSinceAsked.clear();
     m_charm.clear();
     m_wealth.clear();
 }

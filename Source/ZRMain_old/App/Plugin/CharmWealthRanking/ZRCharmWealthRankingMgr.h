@@ -3,6 +3,7 @@
 #include "Platform/Core/EventSource.h"
 #include "VUdod/Base/Util/Pushes.h"
 #include "VUdod/Base/Util/Question.h"
+#include "VUdod_old/Protocol/gift.pb.h"
 #include "ZRMain_old/App/Include/IZRCharmWealthRankingMgr.h"
 
 #include <array>
@@ -31,8 +32,9 @@ private:
         uint32_t level = 0;
     };
 
-    void ProcRsp(const mavu::love::GetRoomUserScoreListRsp& lists);
+    void ProcRsp(const ZRReply& reply, const mavu::love::GetRoomUserScoreListRsp& lists);
     void ProcPush(const mavu::love::RoomUserScorePush& push);
+    void Apply(const mavu::love::RoomUserScorePush& push);
     Hat* FindHatOf(uint64_t uid);
     void Announce();
 
@@ -41,5 +43,8 @@ private:
     std::vector<ZRCharmWealthRankingInfo> m_wealth;
     std::array<Hat, 2> m_hats;
     ZRQuestion m_question{ZRQuestion::KeptByPushes};
+    // Each push tells of a few people only. While many gifts are given, no answer would come without a push
+    // on its way, so the answer counts, and these pushes after it.
+    std::vector<std::pair<uint64_t, mavu::love::RoomUserScorePush>> m_pushesSinceAsked;
     ZRPushes m_pushes;
 };

@@ -155,6 +155,20 @@ TEST_F(RankingMgrTest, KeepsItsListsThroughFailuresAndForgetsWhatWasAskedBeforeC
     EXPECT_TRUE(log.Contains("RequestCharmWealthRankings Send Fail!"));
 }
 
+TEST_F(RankingMgrTest, TakesAnAnswerThatPushesHaveOvertakenAndKeepsWhatTheyTold)
+{
+    rankings->RequestCharmWealthRankings();
+    Tell(Change(charmList, {{1, 8}, {4, 2}}, {{3}}));
+    Tell(Change(charmList, {{1, 9}}));
+    server.Reply(getLists, Rankings({{1, 5}, {2, 6}, {3, 7}}, {{2, 6}}));
+    Turn();
+    EXPECT_EQ(Charm() + Wealth(), "1=9/0 2=6/0 4=2/0 2=6/0 ");
+
+    // Those pushes are older than the next answer.
+    Load({{1, 1}}, {});
+    EXPECT_EQ(Charm(), "1=1/0 ");
+}
+
 TEST_F(RankingMgrTest, KnowsOneHatUserOfEachSide)
 {
     const struct
