@@ -12,13 +12,16 @@ void ZRRoomNotice::GetNotice()
 {
     GetRoomNoticeReq request;
     request.set_room_id(GetRoomId());
+    m_isAwaited = true;
     m_question.Ask(Command::GetRoomNotice, request,
                    [this](const ZRReply& reply, const GetRoomNoticeRsp& news)
                    {
                        // A reply without a notice means that the room has none; that counts as read.
                        if (reply.Succeeded())
                            Take(news.notice(), news.has_read() || !news.has_notice());
-                       Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, reply.code);
+                       // A later failure, as after a gap in the line, says nothing new.
+                       if (std::exchange(m_isAwaited, false) || reply.Succeeded())
+                           Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, reply.code);
                    });
 }
 
@@ -26,6 +29,8 @@ void ZRRoomNotice::OnRoomLeft()
 {
     m_requests.Forget();
     m_question.Forget();
+    // The user may have read it by now. The next visit asks the server.
+    m_isRead = true;
 }
 
 void ZRRoomNotice::OnNoticePush(const RoomNoticePush& push)

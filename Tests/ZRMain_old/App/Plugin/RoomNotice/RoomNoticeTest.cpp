@@ -4,6 +4,7 @@
 #include "Tests/Fixtures/FeatureTest.h"
 #include "Tests/Fixtures/NoisyServer.h"
 #include "Tests/Fixtures/OpenWindows.h"
+#include "VUdod/Base/Util/Question.h"
 
 #include <random>
 
@@ -106,6 +107,22 @@ TEST_F(RoomNoticeTest, AnUnreadOneOpensByItselfOnceAndALaterOneBlinks)
     EXPECT_TRUE(IsSeen(Find(u"NoticeButton")));
     EXPECT_EQ(Seen(), "") << "it has been read";
     EXPECT_EQ(server.Count(Command::GetRoomNotice), 2u);
+}
+
+TEST_F(RoomNoticeTest, OneThatWasReadDoesNotBlinkWhenTheQuestionAfterAGapIsRefused)
+{
+    Publish("Welcome");
+    EnterAs(USER_TYPE_USER);
+    Click(u"CloseNotice");
+    Turn();
+    roomServer.Refuse(Command::GetRoomNotice, 5);
+    Util::Core::FireExtensions(&IZRLineEvt::OnPushesMissed);
+    EXPECT_EQ(Blinks(), "))))");
+    EXPECT_EQ(server.Count(Command::GetRoomNotice), 3u);
+
+    Leave();
+    EnterAs(USER_TYPE_USER);
+    EXPECT_EQ(Seen(), "") << "nor does it open again";
 }
 
 TEST_F(RoomNoticeTest, OwnersAndSuperAdministratorsAloneGetTheEditor)
