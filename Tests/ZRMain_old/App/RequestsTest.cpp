@@ -72,6 +72,9 @@ TEST_F(RequestsTest, ALineThatLosesHeartbeatsMakesAtMostTwiceAsMany)
 
 TEST_F(RequestsTest, AnHourInWhichEachSecondHeartbeatIsRefusedBringsFewForEachThing)
 {
+    // There is a guest on the big screen, whose whole profile is shown.
+    serverRoom.SetStage(STAGE_INTRO);
+    EXPECT_EQ(roomServer.Get<Server::TruthActGameFeature>().Operate(serverRoom, 2001, TRUTH_ACT_OP_0), 0u);
     Enter();
     Turn(60'000);
     size_t refused = 0;

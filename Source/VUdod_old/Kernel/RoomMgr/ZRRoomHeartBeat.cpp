@@ -82,8 +82,8 @@ void ZRRoomHeartBeat::OnMissed()
 void ZRRoomHeartBeat::CatchUp()
 {
     constexpr uint64_t steady = 60'000;
-    constexpr uint64_t shortest = 1000;
-    constexpr uint64_t longest = 600'000;
+    constexpr uint64_t shortest = 15'000;
+    constexpr uint64_t longest = 900'000;
     const uint64_t now = Clock::Now64();
     if (!m_hasMissed || (now - m_lastCatchUp < m_pause && now - m_lastMissed < steady))
         return;
