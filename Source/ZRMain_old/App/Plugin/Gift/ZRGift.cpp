@@ -113,7 +113,8 @@ bool ZRGift_old::RequestGiftConfig()
                                 [this](const ZRReply& reply, const GetGiftConfigRsp& answer)
                                 {
                                     LogFailure(reply);
-                                    ApplyGiftConfig(answer.config());
+                                    if (reply.Succeeded())
+                                        ApplyGiftConfig(answer.config());
                                 });
 }
 

@@ -220,6 +220,19 @@ TEST_F(GiftServiceTest, KeepsWhatItKnowsOverRefusalsAndRubbish)
     Offer({});
     EXPECT_THAT(Heard(), ElementsAre("list 0, 1"));
     EXPECT_EQ(gifts->GetGiftPicUrl(2), u"");
+
+    GetGiftConfigRsp config;
+    config.mutable_config()->add_word_config()->set_gift_num(10);
+    Configure(config);
+    config.mutable_config()->mutable_word_config(0)->set_gift_num(66);
+    const std::string other = config.SerializeAsString();
+    for (const auto& [bytes, code] : {std::pair(other, 5u), {other + std::string(rubbish), 0u}})
+    {
+        gifts->RequestGiftConfig();
+        server.Reply(Command::GetGiftConfig, bytes, code);
+        Clock::Advance(0);
+        EXPECT_THAT(gifts->GetGiftWordConfig(), ElementsAre(testing::Field(&ZRGiftWord::count, 10)));
+    }
 }
 
 TEST_F(GiftServiceTest, FindsTheEffectLevelByTheWorthAndKeepsListsThatComeEmpty)
