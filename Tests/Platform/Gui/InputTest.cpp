@@ -284,6 +284,27 @@ TEST_F(InputTest, APressIsForWhatStoodAtItsPlace)
     }
 }
 
+TEST_F(InputTest, ADoubleClickIsForNothingThatCameUnderItAndMovesOn)
+{
+    Show(R"(<Button name="Passing" pos="0,40" size="50,20"/>)");
+    const auto passing = Find(u"Passing");
+    listener.On(passing, QVEvent::Click, [this] { heard += 'P'; });
+    person->pause = 0; // the test itself moves the clock
+    Clock::Advance(1000);
+    for (const int32_t top : {7, 6, 5, 4, 3, 2, 1, 0})
+    {
+        passing->SetPos(0, top);
+        if (top == 7 || top == 0)
+        {
+            person->Move(POINT{25, 10});
+            person->Press();
+            person->Release();
+        }
+        Clock::Advance(50);
+    }
+    EXPECT_EQ(heard, "");
+}
+
 TEST_F(InputTest, NobodyDragsWithAButtonWhoseReleaseTheDesktopHasKept)
 {
     Show(R"(<Frame name="Lines" size="200,200" background="#333333"/>)");

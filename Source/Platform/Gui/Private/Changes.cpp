@@ -1,7 +1,6 @@
 #include "Platform/Gui/Private/Changes.h"
 
 #include "Platform/Core/Clock.h"
-#include "Platform/Windows/System.h"
 
 #include <algorithm>
 
@@ -10,7 +9,7 @@ void QVChanges::Note() { m_last = Clock::Now64(); }
 void QVChanges::NoteMove(const RECT& from)
 {
     const uint64_t now = Clock::Now64();
-    std::erase_if(m_moves, [now](const Move& move) { return now - move.clock > reactionTime; });
+    std::erase_if(m_moves, [now](const Move& move) { return now - move.clock > memory; });
     m_moves.push_back({now, from});
 }
 

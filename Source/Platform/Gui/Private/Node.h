@@ -76,7 +76,7 @@ public:
     SIZE Size() const { return {place.Width(), place.Height()}; }
     RECT Box() const { return {0, 0, place.Width(), place.Height()}; }
     POINT OriginInWindow() const;
-    // Where the element lay at that time of the clock, which is no longer ago than the reactionTime.
+    // Where the element lay at that time of the clock, which is no longer ago than QVChanges::memory.
     RECT PlaceInWindowAt(uint64_t clock) const;
 
     // --- Painting

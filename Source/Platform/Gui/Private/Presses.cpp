@@ -13,6 +13,7 @@ namespace
 // Quick presses count as one row for so many milliseconds. Whoever goes on for longer has seen what is there
 // now.
 constexpr uint64_t longestRow = 1000;
+static_assert(longestRow + reactionTime <= QVChanges::memory);
 
 bool HasChangedSince(const IQVElement& element, uint64_t clock)
 {
@@ -22,7 +23,8 @@ bool HasChangedSince(const IQVElement& element, uint64_t clock)
     return node;
 }
 
-// What pushes an element under the pointer has pushed another one away from there.
+// Whether the element was under the pointer already at that time. If not, the press was meant for what was
+// there then. An element that has not moved may be seen beside its place, if it is turned.
 bool WasUnder(QPointF point, const IQVElement& element, uint64_t clock)
 {
     const RECT then = QVNode::Of(element).PlaceInWindowAt(clock);
