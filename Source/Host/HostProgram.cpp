@@ -83,7 +83,7 @@ public:
     }
 
 private:
-    // The first news of a room comes before its window.
+    // There may be no window yet, because the first news of a room comes before it.
     void ShowRoom(std::u16string_view name, uint32_t userCount, uint64_t showNo)
     {
         if (const auto window = m_program.m_session->GetMainWnd())

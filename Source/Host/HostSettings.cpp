@@ -111,7 +111,7 @@ constexpr Entry entries[] = {
 };
 #undef FIELD
 
-// Only such names are quoted: anything else may be a secret, or may steer the terminal.
+// The only names that error messages quote. Any other text may be a secret, or may control the terminal.
 bool IsWord(std::u16string_view text)
 {
     constexpr size_t longest = 24;

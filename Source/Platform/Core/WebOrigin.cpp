@@ -13,7 +13,7 @@ std::optional<WebOrigin> WebOrigin::Of(std::u16string_view address)
         (!isSecure && url.scheme() != u"http"))
         return std::nullopt;
     const int usualPort = isSecure ? 443 : 80;
-    // As it travels: other scripts have letters that look like those of a known name.
+    // The encoded form ("xn--…") unmasks letters of other scripts that look like those of a known name.
     return WebOrigin{isSecure, url.host(QUrl::FullyEncoded).toStdU16String(),
                      uint16_t(url.port(usualPort) == usualPort ? 0 : url.port())};
 }

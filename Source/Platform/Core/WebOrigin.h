@@ -9,9 +9,9 @@ struct WebOrigin
     // mislead.
     static std::optional<WebOrigin> Of(std::u16string_view address);
 
-    // The host, as people are to read it: whose it is, its end tells, and so a long one loses its beginning.
+    // The host for people to read. A long one loses its beginning, since its end tells whose it is.
     std::u16string ShownHost() const;
-    // As the beginning of an address, without what may be secret in it.
+    // "https://host:port", without the rest of the address, which may hold secrets.
     std::u16string ToText() const;
 
     // True when nobody on the way can read along: the connection is encrypted, or does not leave this

@@ -26,7 +26,8 @@ bool BreaksLine(char16_t c)
     return breaks.find(c) != breaks.npos;
 }
 
-// Whether there is a word so long that it fills many lines. Chinese has no words for the toolkit.
+// Whether there is a word so long that it fills many lines. Chinese does not count, because the toolkit
+// breaks its lines between any two characters.
 bool HasEndlessWord(std::u16string_view text)
 {
     constexpr size_t endless = 2000;

@@ -134,9 +134,9 @@ private:
     enum class Drag
     {
         None,
-        Gripped, // the selection was pressed
-        Inside,
-        Elsewhere // the desktop carries it
+        Gripped,  // the selection was pressed, and has not moved yet
+        Inside,   // it follows the pointer within the field
+        Elsewhere // the pointer has left the field, and the desktop drags the selection
     };
     Drag m_drag = Drag::None;
     QPoint m_grip;

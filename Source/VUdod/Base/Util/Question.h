@@ -87,9 +87,9 @@ private:
 
     const Kind m_kind;
     std::function<bool()> m_send; // empty while nobody has asked
-    // When it was sent last, by the count of ZRRequests::Now.
-    uint64_t m_sentAt = 0;
-    uint64_t m_wholeAt = 0; // when the last answer was asked for
+    // Both are by the count of ZRRequests::Now.
+    uint64_t m_sentAt = 0;  // when the question was sent last
+    uint64_t m_wholeAt = 0; // when that question was sent whose answer is the latest
     ZRNews m_news;
     ZRPatience m_patience;
     CKZTimerCallbackPtr m_again{[this](uint32_t) { Send(); }};

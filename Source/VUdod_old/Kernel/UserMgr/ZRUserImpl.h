@@ -112,7 +112,7 @@ private:
     enum class Age
     {
         Fresh,
-        OldNumbers, // gifts and likes change them, and pushes tell so
+        OldNumbers, // pushes may be lost that tell how gifts and likes have changed the numbers
         Old
     };
 
@@ -140,7 +140,7 @@ private:
     void SetWing(uint32_t timer, const WingInfo& wing, uint32_t seconds);
 
     std::array<std::optional<Fetched>, 2> m_fetched;
-    Age m_age = Age::Fresh; // apart from the time that has passed
+    Age m_age = Age::Fresh; // Read also makes the profile old after some time
     bool m_areNumbersRead = false;
     std::optional<ZRUserLevel> m_wanted; // the level of the next request, which waits for its time
     ZRPatience m_patience;

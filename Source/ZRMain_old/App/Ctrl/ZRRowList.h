@@ -106,7 +106,8 @@ private:
         m_plan.bind(*ComPtr<Row>(found->second), m_entries[index], index);
     }
 
-    // A row of another kind of entry says by itself what it stands for.
+    // What a click on the entry's row is about. 0 for entries without a user or a text: their rows call
+    // StandFor by themselves.
     static uint64_t SubjectOf(const Entry& entry)
     {
         if constexpr (requires { entry->GetUid(); })

@@ -95,7 +95,8 @@ struct IZRGift : IUnknown
 
     virtual bool RequestBalance() = 0;
     virtual uint32_t GetBalance() = 0;
-    // Whether the user cannot pay that. While the balance is on its way, only the server knows.
+    // True if the balance is known, and too low for this price. While it is on its way, only the server can
+    // tell.
     virtual bool IsBalanceBelow(uint64_t price) = 0;
     // Other services pass on the balance here when the answer to one of their own requests contains it.
     virtual void TakeBalance(const ZRReply& reply, uint32_t balance) = 0;

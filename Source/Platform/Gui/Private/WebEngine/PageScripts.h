@@ -70,10 +70,12 @@ inline const QString tellSeen = QStringLiteral(R"((() => {
     addEventListener("load", seen);
 })())");
 
+// Calls a function of the page. "take" gives its name and the arguments.
 inline const QString runCall = QStringLiteral(R"((() => {
     const [name, ...values] = zrAsk("take", %1);
     return typeof window[name] === "function" ? window[name](...values) : undefined;
 })())");
+
 // The scripts that each document has to run first.
 inline QString Begin()
 {

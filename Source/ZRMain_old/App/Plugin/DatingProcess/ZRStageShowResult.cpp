@@ -35,7 +35,7 @@ void ZRStageShowResult::OnChoice(IZRSeat* seat, IZRSeat* chosen)
         return;
     }
     m_choices[KeyOf(seat)] = {seat, chosen};
-    // The pair that ends, and the one that begins, show on both their seats.
+    // Both seats show whether two are a pair. So the other seat is told, too, when a pair ends or begins.
     if (before && ChosenBy(before) == seat)
         Fire(&IZRStageShowResultEvt::OnLoverChoiceChange, before, seat, false);
     if (ChosenBy(chosen) == seat)

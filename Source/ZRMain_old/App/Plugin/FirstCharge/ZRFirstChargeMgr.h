@@ -67,8 +67,8 @@ private:
     // The balance when the page came. No value while it is not known, or when something else than a recharge
     // has raised it.
     std::optional<uint32_t> m_balanceBefore;
-    bool m_awaitsBalance =
-        false; // waits for the balance that tells whether the user recharged on the last page
+    // True until the balance has come that tells whether the user recharged on the last page.
+    bool m_awaitsBalance = false;
 
     ZRQuestion m_right;
     ZRNews m_pageNews; // renewed when the user turns to another page, or leaves the room

@@ -80,7 +80,7 @@ void ZRQuestionListCtrl::ShowGuest()
     uint64_t uid = m_game->GetCurAnswerUid();
     if (const auto rights = m_game->GetQuesAuths(); !uid && !rights.empty())
         uid = rights.front().uid;
-    // The rows of the list have elements of the same names.
+    // Fills the header, and not the whole control: the rows of the list have elements of the same names.
     if (const auto header = Find(u"AnswerFrm"); header && uid)
     {
         m_answerUid = uid;
@@ -90,7 +90,7 @@ void ZRQuestionListCtrl::ShowGuest()
     ShowInput();
 }
 
-// For as long as the user has the right to ask that guest.
+// Shows the box for a question if the user has the right to ask the guest who is shown, and else hides it.
 void ZRQuestionListCtrl::ShowInput()
 {
     const auto right = m_game->HasQuesAuthOfUser(m_answerUid);

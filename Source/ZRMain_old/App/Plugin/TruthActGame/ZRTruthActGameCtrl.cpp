@@ -111,7 +111,7 @@ void ZRTruthActGameCtrl::OnGameEvent(IZRTruthActGameMgr* source, int32_t type)
     else if (type == ZRTruthScreenMode::Dating || type == ZRTruthScreenMode::Truth)
     {
         Note(type == ZRTruthScreenMode::Dating ? u"恢复相亲模式" : u"恢复真心话模式");
-        // What was on sale may have been sold meanwhile.
+        // The game has gone on while the screen showed the date, so it is shown anew.
         type == ZRTruthScreenMode::Dating ? SetHidden(true) : ShowGame();
     }
 }

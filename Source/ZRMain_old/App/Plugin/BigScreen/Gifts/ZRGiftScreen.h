@@ -25,7 +25,7 @@ private:
     void OnPushGift(const ZRPushedGift& gift);
     void ProcessPending();
     void ShowLatest();
-    // Where the list stands when so many rows end at its bottom.
+    // The scroll position at which the first `rows` rows end at the bottom of the list.
     int32_t EndOf(int32_t rows) const;
 
     ComPtr<IQVListView> m_list;

@@ -102,7 +102,8 @@ void ZRDialogAnimation::Stop()
     m_pause.Stop();
     for (HeartAnimation& heart : m_hearts)
         heart.Reset();
-    // The heads of the next two are made for this size.
+    // Gives the guests' items their full size back. The heads of the next two guests are made for the size
+    // that the items have when those guests come.
     for (Guest& guest : m_guests)
         guest.item->SetRect(guest.place);
 }

@@ -70,7 +70,7 @@ bool ZRGiftCountPage::TakeTyped()
     const auto count = Util::Text::ToNumber<int32_t>(typed);
     if (count.value_or(0) <= 0)
         return m_edit->SetText({}), false;
-    const OnChoice choose = m_onChoice; // The choice closes the page.
+    const OnChoice choose = m_onChoice; // the choice closes the page, and destroys this object
     choose(uint32_t(*count));
     return true;
 }

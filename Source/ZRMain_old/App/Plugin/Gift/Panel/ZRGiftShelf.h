@@ -10,7 +10,7 @@ public:
     // Of two gifts with the same id, the first is taken.
     void SetGifts(const std::vector<ZRGiftInfo>& gifts);
     void SetStock(uint32_t giftId, uint32_t stock, uint64_t onlineTime);
-    // What the user holds is given first. Of the free flower all go at once.
+    // Takes off the stock what the user gives away. Free flowers are always given all at once.
     void Take(uint32_t giftId, uint32_t count);
 
     const std::vector<ZRGiftInfo>& GetGifts() const { return m_gifts; }

@@ -60,15 +60,17 @@ std::u16string TextIn(IQVElement* field)
     return std::u16string(Util::Text::Trim(box ? box->GetText() : Query<IQVComboBox>(field)->GetText()));
 }
 
-// What the form shows in a box or a list, and keeps in the profile. The gender is no such field.
+// A field of the profile, and the text box or drop-down list in which the user edits it. Load fills the boxes
+// and Read takes all fields back, by this table; each list has a function of its own that fills it. The
+// gender is not here, since it has two check boxes.
 struct Field
 {
     std::u16string_view element;
     std::u16string (*get)(const UserInfo& info);
     void (*set)(UserInfo& info, const std::u16string& text);
-    std::u16string_view emptyTip; // of a field that must not be empty
-    bool isMeasure = false;       // may be empty, but not everything is possible
-    bool isDeclaration = false;   // one that no list offers stays as it is
+    std::u16string_view emptyTip; // the text that complains of an empty field; without one, it may be empty
+    bool isMeasure = false;       // a number from 1 to 250, or empty
+    bool isDeclaration = false;   // without a selection, the profile keeps what it has
 };
 #define TEXT(name, field)                                                                                    \
     .element = name, .get = [](const UserInfo& info) { return WSFromUtf8(info.field()); },                   \
@@ -180,7 +182,7 @@ void ZRProfileDetailEditCtrl::Load(const UserInfo& form, const std::u16string& u
 
 void ZRProfileDetailEditCtrl::FillBirthday()
 {
-    // The month comes first: each of the two fills the days, and a year without a month has none.
+    // The month is selected first: both selections fill the list of days, and without a month there are none.
     Fill(*m_month, Numbers(1, 12), {std::to_string(m_loaded.birthday_month())}, 0);
     Fill(*m_year, Numbers(firstYear, uint32_t(Clock::Today().year)),
          {std::to_string(m_loaded.birthday_year())}, usualYear - firstYear);

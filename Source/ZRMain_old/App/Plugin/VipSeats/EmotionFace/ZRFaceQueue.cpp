@@ -58,7 +58,7 @@ void ZRFaceQueue::FetchNext()
 
 void ZRFaceQueue::OnDownloaded(const std::u16string& file)
 {
-    // A file that is no picture leaves the cache when it is read.
+    // Reads the file, because that deletes it from the cache if it is no picture.
     ZRUtil::Image::LoadTexture(file);
     TakeFromCache(m_faces[m_next++].*m_which);
     FetchNext();

@@ -31,6 +31,6 @@ private:
     QVListener m_listener;
     EventSink<IZRSeatEvt> m_seatEvents;
     EventSink<IZRUserEvt> m_userEvents;
-    // News of a user come in bursts.
+    // Looks at the wing a moment after a change: several changes often come together.
     CKZTimerCallbackPtr m_update{[this](uint32_t) { Update(); }};
 };
