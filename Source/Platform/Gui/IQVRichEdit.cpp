@@ -17,13 +17,13 @@ IQVRichEdit::IQVRichEdit()
     auto* edit = new QVRichField(this);
     Host(std::make_unique<QVHostedWidget>(*this, edit));
 
-    QObject* const ear = Hosted()->SignalReceiver();
-    QObject::connect(edit, &QTextEdit::textChanged, ear, [this] { Tell(TextChanged); });
-    QObject::connect(edit, &QTextEdit::selectionChanged, ear, [this] { OnSelectionChanged(); });
-    QObject::connect(edit, &QTextEdit::cursorPositionChanged, ear, [this] { OnSelectionChanged(); });
+    QObject* const receiver = Hosted()->SignalReceiver();
+    QObject::connect(edit, &QTextEdit::textChanged, receiver, [this] { Tell(TextChanged); });
+    QObject::connect(edit, &QTextEdit::selectionChanged, receiver, [this] { OnSelectionChanged(); });
+    QObject::connect(edit, &QTextEdit::cursorPositionChanged, receiver, [this] { OnSelectionChanged(); });
     const QScrollBar* const bar = edit->verticalScrollBar();
-    QObject::connect(bar, &QScrollBar::rangeChanged, ear, [this] { OnScrolled(); });
-    QObject::connect(bar, &QScrollBar::valueChanged, ear, [this] { OnScrolled(); });
+    QObject::connect(bar, &QScrollBar::rangeChanged, receiver, [this] { OnScrolled(); });
+    QObject::connect(bar, &QScrollBar::valueChanged, receiver, [this] { OnScrolled(); });
 }
 
 IQVRichEdit::~IQVRichEdit() { Field().LetGo(); }

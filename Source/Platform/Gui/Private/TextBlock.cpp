@@ -18,7 +18,7 @@ constexpr double lineHeight = 1.4;
 // A width that went through whole units may have lost a pixel.
 constexpr double tolerance = 1.0;
 constexpr char16_t lineSeparator = 0x2028;
-// More than anybody scrolls through.
+// The most lines that are shaped of a text. Nobody scrolls through more.
 constexpr size_t manyLines = 10'000;
 
 int LineHeight(const QFont& font) { return int(std::ceil(font.pixelSize() * lineHeight)); }
