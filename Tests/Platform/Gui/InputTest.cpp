@@ -305,6 +305,44 @@ TEST_F(InputTest, ADoubleClickIsForNothingThatCameUnderItAndMovesOn)
     EXPECT_EQ(heard, "");
 }
 
+TEST_F(InputTest, APressIsForWhatLayOnTop)
+{
+    const std::pair<const char16_t*, std::string_view> covers[] = {{u"Panel", "SSP.S"},
+                                                                   {u"Picture", "SSSSS"}};
+    for (const auto& [name, whatIsHit] : covers)
+    {
+        Show(R"(<Button name="Seat" size="100,100">
+                    <Image name="Picture" size="100,100" background="#333333" hidden="1"/></Button>
+                <Frame name="Panel" size="100,100" hidden="1"><Button name="Pay" size="100,100"/></Frame>)");
+        for (const char16_t* button : {u"Seat", u"Pay"})
+            listener.On(Find(button), QVEvent::Click, [=, this] { heard.back() = char(*button); });
+        const auto cover = Find(name);
+        person->pause = 0; // the test itself moves the clock
+        heard.clear();
+        const auto clickAfter = [&](uint64_t milliseconds, bool isHiddenMeanwhile)
+        {
+            Clock::Advance(milliseconds);
+            heard += '.';
+            person->Move(POINT{50, 50});
+            person->Press();
+            cover->SetHidden(isHiddenMeanwhile);
+            person->Release();
+        };
+        clickAfter(1000, false);
+        Clock::Advance(1000);
+        cover->SetHidden(true);
+        Clock::Advance(1000);
+        cover->SetHidden(false);
+        clickAfter(reactionTime - 1, false);
+        clickAfter(1000, false);
+        Clock::Advance(1000);
+        cover->SetHidden(true);
+        clickAfter(reactionTime - 1, true);
+        clickAfter(1000, true);
+        EXPECT_EQ(heard, whatIsHit);
+    }
+}
+
 TEST_F(InputTest, NobodyDragsWithAButtonWhoseReleaseTheDesktopHasKept)
 {
     Show(R"(<Frame name="Lines" size="200,200" background="#333333"/>)");

@@ -220,6 +220,42 @@ TEST_F(HandTest, WhatIsSentIsAboutWhomItSawWhenItSetOut)
         ExpectToMeetWhomItSaw(place);
 }
 
+TEST_F(HandTest, TheMenuIsThatOfTheGuestWhomTheHostSawBeforeThePanelCameOrWent)
+{
+    EnterAsHost();
+    const auto opensMenu = [this](const ComPtr<IQVElement>& element)
+    {
+        person.Move(element);
+        person.Press(QVMessage::RightButton);
+        person.Release(QVMessage::RightButton);
+        const auto menu = person.GetPopup();
+        const bool isOpen = menu && menu->IsShown();
+        if (isOpen)
+            menu->Close();
+        return isOpen;
+    };
+    const auto head = Find(u"seat_2_0")->FindByName(u"head");
+    for (const uint64_t rest : {1000, 400, 510, 700}) // the first one builds the panel
+    {
+        person.Move(Find(u"RoomID"));
+        Turn(2000);
+        person.Move(head);
+        Turn(rest);
+        EXPECT_TRUE(opensMenu(head)) << "after a rest of " << rest;
+    }
+
+    person.Move(Find(u"RoomID"));
+    Turn(2000);
+    person.Move(head);
+    Turn(1000);
+    const auto panel = Find(u"UserBriefCtrl");
+    ASSERT_FALSE(panel->IsHidden());
+    serverRoom.StandUp(serverRoom.Dating().vip_users(1).uid());
+    Turn(100);
+    ASSERT_TRUE(panel->IsHidden());
+    EXPECT_FALSE(opensMenu(panel->FindByName(u"trend"))) << "it lay over the neighbour";
+}
+
 TEST_F(HandTest, TheHeartOfAGuestGoesToWhomTheGuestSaw)
 {
     roomServer.Enter(me, serverRoom);

@@ -13,8 +13,26 @@ void QVChanges::NoteMove(const RECT& from)
     m_moves.push_back({now, from});
 }
 
+void QVChanges::NoteTurn()
+{
+    const uint64_t now = Clock::Now64();
+    std::erase_if(m_turns, [now](uint64_t turn) { return now - turn > memory; });
+    m_turns.push_back(now);
+}
+
+void QVChanges::NoteBirth()
+{
+    Note();
+    m_turns.clear();
+}
+
 const RECT* QVChanges::PlaceAt(uint64_t clock) const
 {
     const auto next = std::ranges::find_if(m_moves, [=](const Move& move) { return move.clock >= clock; });
     return next == m_moves.end() ? nullptr : &next->from;
+}
+
+bool QVChanges::HasTurnedSince(uint64_t clock) const
+{
+    return std::ranges::count_if(m_turns, [=](uint64_t turn) { return turn >= clock; }) % 2;
 }

@@ -9,19 +9,27 @@
 class QVChanges
 {
 public:
-    // Moves are known for so many milliseconds. A press looks back to when the hand set out, and that of a
-    // quick row to when it set out for the first one.
+    // Moves and turns are known for so many milliseconds. A press looks back to when the hand set out, and
+    // that of a quick row to when it set out for the first one.
     static constexpr uint64_t memory = 1500;
+    static constexpr uint64_t now = UINT64_MAX;
 
     // To be called when a click begins to do what it does from now on: the element has come into sight or on,
     // or is about somebody else.
     void Note();
     void NoteMove(const RECT& from);
+    // To be called when the element is shown or hidden.
+    void NoteTurn();
+    // To be called with its first place: it counts as if it had always been as it is then. What is built anew
+    // may replace something like it.
+    void NoteBirth();
 
     uint64_t Last() const { return m_last; }
     // Where the element lay in its parent at that time of the clock, which is no longer ago than `memory`.
     // Null if it lies there still.
     const RECT* PlaceAt(uint64_t clock) const;
+    // Whether the element was hidden at that time of the clock if it is shown now, and the other way round.
+    bool HasTurnedSince(uint64_t clock) const;
 
 private:
     struct Move
@@ -31,5 +39,6 @@ private:
     };
 
     uint64_t m_last = 0;
-    std::vector<Move> m_moves; // the latest ones
+    std::vector<Move> m_moves;     // the latest ones
+    std::vector<uint64_t> m_turns; // the latest ones
 };

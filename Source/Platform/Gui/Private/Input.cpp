@@ -54,11 +54,12 @@ void CollectFocusable(QVNode& node, std::vector<QVNode*>& found)
 }
 } // namespace
 
-ComPtr<IQVElement> QVInput::HitTest(QPointF point) const
+ComPtr<IQVElement> QVInput::HitTest(QPointF point, uint64_t clock) const
 {
     const SIZE dpi = ScreenDpi();
     QVNode& root = m_window.Root();
-    auto hit = root.HitTest({point.x() * 96 / dpi.cx, point.y() * 96 / dpi.cy}, m_window.ToScreen(point));
+    auto hit =
+        root.HitTest({point.x() * 96 / dpi.cx, point.y() * 96 / dpi.cy}, m_window.ToScreen(point), clock);
     return hit ? hit : ComPtr<IQVElement>(&root.element);
 }
 
@@ -91,9 +92,9 @@ void QVInput::Press(uint32_t button, QPointF point, uint32_t flags, QEvent* even
 {
     m_point = point;
     HideTooltip();
-    const ComPtr<IQVElement> target = HitTest(point);
-    if (target->IsDestroyed() ||
-        !s_presses.Admit(*this, point, *target, static_cast<const QMouseEvent&>(*event)))
+    const ComPtr<IQVElement> target =
+        s_presses.FindMeant(*this, point, static_cast<const QMouseEvent&>(*event));
+    if (!target || target->IsDestroyed())
         return;
     if (button)
         SetPressed(target, button == QVMessage::LeftButton);
@@ -135,7 +136,9 @@ void QVInput::Release(uint32_t button, QPointF point, uint32_t flags, QEvent* ev
 
     if (!pressed || pressed->IsDestroyed() || under->IsDestroyed() || !s_presses.IsSame(*pressed))
         return;
-    if (QVNode* const clicked = CommonAncestor(QVNode::Of(pressed), QVNode::Of(under)))
+    // A panel that has come up over the element meanwhile does not keep the click from it.
+    const ComPtr<IQVElement> meant = HitTest(point, s_presses.Seen());
+    if (QVNode* const clicked = CommonAncestor(QVNode::Of(pressed), QVNode::Of(meant)))
     {
         QVMessage click = MakeMessage(MessagesOf(button).click, flags, nullptr);
         clicked->Send(click);

@@ -29,8 +29,9 @@ public:
     // when the element there takes it.
     bool Drag(QEvent* native, std::optional<QPointF> point);
 
-    // The window itself where there is nothing else.
-    ComPtr<IQVElement> HitTest(QPointF point) const;
+    // The window itself where there is nothing else. With a time of the clock, the elements are those that
+    // were shown then.
+    ComPtr<IQVElement> HitTest(QPointF point, uint64_t clock = QVChanges::now) const;
 
     void SetFocus(QVNode* node, bool byUser = false);
     // The element with the focus looks like it only while the window has the keys.

@@ -146,7 +146,7 @@ void QVNode::Place(const RECT& newPlace)
         RedrawAll();
     const RECT before = std::exchange(place, newPlace);
     if (!std::exchange(m_isPlaced, true))
-        changes.Note();
+        changes.NoteBirth();
     else if (isNew)
         changes.NoteMove(before);
     if (!std::exchange(m_isArranged, true) || isResized)

@@ -110,9 +110,11 @@ public:
     // of them dealt with the message.
     bool Send(QVMessage& message);
     bool Pass(const QVNativeEvent& event);
-    // The nearest element under a point that counts from this element's origin.
-    ComPtr<IQVElement> HitTest(QPointF point, POINT screen);
+    // The nearest element under a point that counts from this element's origin. With a time of the clock,
+    // that of the elements that were shown then.
+    ComPtr<IQVElement> HitTest(QPointF point, POINT screen, uint64_t clock = QVChanges::now);
     bool TakesPointer() const;
+    bool HearsPointer() const;
     // Neither hidden nor disabled, nor in an element that is. That the window is not shown yet does not
     // matter.
     bool IsUsable() const;

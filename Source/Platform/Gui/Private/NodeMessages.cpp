@@ -90,9 +90,9 @@ bool QVNode::Pass(const QVNativeEvent& event)
     return !destroyed && element.OnNativeEvent(local);
 }
 
-ComPtr<IQVElement> QVNode::HitTest(QPointF point, POINT screen)
+ComPtr<IQVElement> QVNode::HitTest(QPointF point, POINT screen, uint64_t clock)
 {
-    if (hidden || destroyed || IsOff())
+    if (hidden != changes.HasTurnedSince(clock) || destroyed || IsOff())
         return nullptr;
     const QRectF box(0, 0, place.Width(), place.Height());
     if (IsTurned())
@@ -105,7 +105,7 @@ ComPtr<IQVElement> QVNode::HitTest(QPointF point, POINT screen)
     for (auto child = all.end(); child != all.begin();)
     {
         QVNode& node = Of(**--child);
-        if (auto hit = node.HitTest(point - QPointF(node.place.left, node.place.top), screen))
+        if (auto hit = node.HitTest(point - QPointF(node.place.left, node.place.top), screen, clock))
             return hit;
     }
     if (!isInside || destroyed)
@@ -118,8 +118,11 @@ ComPtr<IQVElement> QVNode::HitTest(QPointF point, POINT screen)
 bool QVNode::TakesPointer() const
 {
     const QVLook& look = looks->In(state);
-    if (solid || look.background >> 24 || look.picture || look.borderWidth)
-        return true;
+    return solid || look.background >> 24 || look.picture || look.borderWidth || HearsPointer();
+}
+
+bool QVNode::HearsPointer() const
+{
     return std::ranges::any_of(handlers.All(),
                                [](auto& handler) { return IsOfPointer(*handler) && *handler->ownerLives; });
 }

@@ -31,24 +31,45 @@ bool WasUnder(QPointF point, const IQVElement& element, uint64_t clock)
     return then == element.GetRectInWindow() ||
            Util::QV::DPI::ScaleRECT(then).Contains({int32_t(point.x()), int32_t(point.y())});
 }
+
+// Whether the upper element takes clicks from the other one. A mere picture leaves them to what they have in
+// common, such as a seat.
+bool TakesClicksFrom(const QVNode& upper, const QVNode& other)
+{
+    const QVNode* node = &upper;
+    while (!other.IsWithin(*node) && node->focus == QVNode::Focus::Never && !node->HearsPointer())
+        node = node->parent;
+    return !other.IsWithin(*node);
+}
 } // namespace
 
-bool QVPresses::Admit(const QVInput& input, QPointF point, IQVElement& target, const QMouseEvent& press)
+ComPtr<IQVElement> QVPresses::FindMeant(const QVInput& input, QPointF point, const QMouseEvent& press)
 {
     constexpr qreal shake = 5;
+    const ComPtr<IQVElement> under = input.HitTest(point);
     const Last before = std::exchange(m_last, {press.globalPosition(), press.timestamp(), Clock::Now64()});
     const bool isRepeated = (m_last.place - before.place).manhattanLength() <= shake &&
                             m_last.time - before.time <= GetDoubleClickTime() &&
                             m_last.time - m_first.time < longestRow;
     if (!isRepeated)
-        m_first = {&input, point, &target, m_last.time, m_last.clock};
+        m_first = {&input, point, under.Get(), m_last.time, m_last.clock};
     // All presses of a quick row are meant for what was there when the hand set out for the first one.
-    const uint64_t seen = m_first.clock - reactionTime + 1;
-    if (HasChangedSince(target, seen) || !WasUnder(point, target, seen))
-        return false;
-    const auto button = Query<IQVButton>(&target);
-    return !isRepeated || (m_first.input == &input && input.HitTest(m_first.point).Get() == m_first.target &&
-                           !(button && button->IsCareful()));
+    ComPtr<IQVElement> meant = input.HitTest(point, Seen());
+    const QVNode& then = QVNode::Of(*meant);
+    const QVNode& now = QVNode::Of(*under);
+    const bool hasGone = !then.IsUsable();
+    if (hasGone && TakesClicksFrom(then, now))
+        return nullptr;
+    // What has come up in an element, such as a row in its list, takes no click yet, and leaves none to it.
+    if (hasGone || (now.IsWithin(then) && TakesClicksFrom(now, then)))
+        meant = under;
+    if (HasChangedSince(*meant, Seen()) || !WasUnder(point, *meant, Seen()))
+        return nullptr;
+    const auto button = Query<IQVButton>(meant);
+    const bool counts =
+        !isRepeated || (m_first.input == &input && input.HitTest(m_first.point).Get() == m_first.target &&
+                        !(button && button->IsCareful()));
+    return counts ? meant : nullptr;
 }
 
 bool QVPresses::IsSame(const IQVElement& pressed) const { return !HasChangedSince(pressed, m_last.clock); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Gui/Private/Node.h"
+#include "Platform/Windows/System.h"
 
 class QMouseEvent;
 class QVInput;
@@ -11,9 +12,12 @@ class QVInput;
 class QVPresses
 {
 public:
-    // To be told of each press, in whichever window. False when the press was meant for something else than
-    // the element that it meets.
-    bool Admit(const QVInput& input, QPointF point, IQVElement& target, const QMouseEvent& press);
+    // To be told of each press, in whichever window. Answers which element the press was meant for: the one
+    // that it meets, or one that has just been covered. Null when that one does something else by now, or has
+    // gone.
+    ComPtr<IQVElement> FindMeant(const QVInput& input, QPointF point, const QMouseEvent& press);
+    // When the hand set out for the last press.
+    uint64_t Seen() const { return m_first.clock - reactionTime + 1; }
     // Whether the element that was pressed last still does what it did then.
     bool IsSame(const IQVElement& pressed) const;
     void Forget(const QVNode& node);
