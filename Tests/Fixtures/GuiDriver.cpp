@@ -61,6 +61,7 @@ void CollectPictures(QVWindow& window, std::vector<std::pair<QPoint, QImage>>& p
 // Lets whatever has just changed in the element count as if it had been there for long.
 void Settle(QVNode& node)
 {
+    QVInput::NoteGone({});
     node.changes = {};
     for (const auto& child : node.children.All())
         Settle(QVNode::Of(*child));

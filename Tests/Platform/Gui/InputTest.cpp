@@ -343,6 +343,35 @@ TEST_F(InputTest, APressIsForWhatLayOnTop)
     }
 }
 
+TEST_F(InputTest, APressOnAWindowThatHasJustGoneIsNotForWhatLayBelow)
+{
+    Show(R"(<Button name="Pay" size="400,300"/>)");
+    int paid = 0;
+    listener.On(Find(u"Pay"), QVEvent::Click, [&] { ++paid; });
+    const auto menu = Make<IQVPopupWin>();
+    menu->SetOwner(window);
+    menu->SetSize(100, 100);
+    person->pause = 0; // the test itself moves the clock
+    const auto clickAfterMenu = [&](POINT place, uint64_t milliseconds)
+    {
+        const RECT around = window->GetScreenRect();
+        menu->Show();
+        menu->MoveToScreen(around.left, around.top);
+        Clock::Advance(1000);
+        menu->SetHidden(true);
+        Clock::Advance(milliseconds);
+        person->Move(place);
+        person->Press();
+        person->Release();
+        menu->SetHidden(false);
+        return paid;
+    };
+    EXPECT_EQ(clickAfterMenu({50, 50}, reactionTime - 1), 0);
+    EXPECT_EQ(clickAfterMenu({50, 50}, 1000), 1);
+    EXPECT_EQ(clickAfterMenu({200, 50}, reactionTime - 1), 2) << "it lay beside the menu";
+    menu->Destroy();
+}
+
 TEST_F(InputTest, NobodyDragsWithAButtonWhoseReleaseTheDesktopHasKept)
 {
     Show(R"(<Frame name="Lines" size="200,200" background="#333333"/>)");

@@ -40,6 +40,9 @@ public:
     // Gives the focus to the next or previous element that takes it; false when there is none.
     bool MoveFocus(bool forward);
     void PressDefault();
+    // A window has gone from that place on the screen. Presses on their way there were not meant for what
+    // lies below.
+    static void NoteGone(const RECT& window) { s_presses.NoteGone(window); }
     // The element was hidden or disabled: the focus does not stay in it.
     void Withdraw(const QVNode& node);
     void Forget(const QVNode& node);

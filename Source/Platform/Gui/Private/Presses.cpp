@@ -1,6 +1,5 @@
 #include "Platform/Gui/Private/Presses.h"
 
-#include "Platform/Core/Clock.h"
 #include "Platform/Gui/Dpi.h"
 #include "Platform/Gui/IQVButton.h"
 #include "Platform/Gui/Private/Input.h"
@@ -53,6 +52,9 @@ ComPtr<IQVElement> QVPresses::FindMeant(const QVInput& input, QPointF point, con
                             m_last.time - m_first.time < longestRow;
     if (!isRepeated)
         m_first = {&input, point, under.Get(), m_last.time, m_last.clock};
+    const QPoint screen = press.globalPosition().toPoint();
+    if (m_gone.clock >= Seen() && m_gone.place.Contains({screen.x(), screen.y()}))
+        return nullptr;
     // All presses of a quick row are meant for what was there when the hand set out for the first one.
     ComPtr<IQVElement> meant = input.HitTest(point, Seen());
     const QVNode& then = QVNode::Of(*meant);

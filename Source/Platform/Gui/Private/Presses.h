@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/Core/Clock.h"
 #include "Platform/Gui/Private/Node.h"
 #include "Platform/Windows/System.h"
 
@@ -21,6 +22,8 @@ public:
     // Whether the element that was pressed last still does what it did then.
     bool IsSame(const IQVElement& pressed) const;
     void Forget(const QVNode& node);
+    // To be told of each window that goes, with its place on the screen.
+    void NoteGone(const RECT& window) { m_gone = {Clock::Now64(), window}; }
 
     // To be told of each key that goes down, in whichever window.
     void NoteKey();
@@ -44,8 +47,15 @@ private:
         uint64_t clock;
     };
 
+    struct Gone
+    {
+        uint64_t clock;
+        RECT place;
+    };
+
     First m_first{};
     Last m_last{};
+    Gone m_gone{};
     uint64_t m_typingSince = 0;
     uint64_t m_lastKey = 0;
 };

@@ -159,6 +159,8 @@ void QVWindow::Hide()
     const ComPtr<IQVWin> held = std::exchange(shown, nullptr);
     if (!m_surface)
         return;
+    if (held && kind != Kind::Tip)
+        QVInput::NoteGone(element.GetScreenRect());
     const bool hadInput = held && QApplication::activeWindow() == m_surface;
     m_surface->hide();
     // Otherwise the desktop would activate the owner, or another program's window.

@@ -141,8 +141,10 @@ void QVWindow::TellPopups(const QVWindow* pressed, POINT screen)
     {
         QVMessage message{.number = QVMsg::LeftDown, .point = screen};
         QVNode::Of(*popup).Tell(popup, message);
-        if (!popup->IsDestroyed() && Of(*popup).leaving != Leaving::Stays)
-            Of(*popup).HidePopup();
+        if (popup->IsDestroyed() || Of(*popup).leaving == Leaving::Stays)
+            continue;
+        Of(*popup).HidePopup();
+        QVInput::NoteGone({}); // the press was beside it
     }
 }
 
