@@ -283,6 +283,21 @@ TEST_F(WebCtrlTest, WritesNoCookieToAFileAndNothingBesideItsFolder)
     before.isNull() ? qunsetenv("XDG_DATA_HOME") : qputenv("XDG_DATA_HOME", before);
 }
 
+TEST_F(WebCtrlTest, KeepsWhatPagesHaveStoredUnlessThatIsHuge)
+{
+    for (const auto& [megabytes, isKept] : {std::pair(1, true), {100, false}})
+    {
+        SetUp();
+        const std::u16string pages = folder.path + u"/" + Util::Text::FromNumber(megabytes);
+        const std::u16string stored = pages + u"/Storage/IndexedDB/stored";
+        ASSERT_TRUE(FS::WriteFile(stored, "x"));
+        std::filesystem::resize_file(stored, uintmax_t(megabytes) << 20);
+        page->SetCacheFolder(pages);
+        Load("hello");
+        EXPECT_EQ(FS::IsFileExist(stored), isKept) << megabytes;
+    }
+}
+
 TEST(TheWebEngine, IsLoadedWithTheFirstPage)
 {
     const auto isLoaded = []

@@ -1,6 +1,7 @@
 #include "Platform/Gui/Private/WebEngine/WebPage.h"
 
 #include <QApplication>
+#include <QDirIterator>
 #include <QLoggingCategory>
 #include <QWebEngineProfile>
 #include <QWebEngineScriptCollection>
@@ -38,10 +39,25 @@ void PrepareEngine()
     SilenceStartReport();
 }
 
+// The engine lets every server store up to half the disk, and keeps it for ever. What pages remember is far
+// smaller, so a store beyond that is some stranger's, and begins anew.
+void DropLargeStore(const QString& folder)
+{
+    constexpr qint64 largest = 64 << 20;
+    qint64 bytes = 0;
+    QDirIterator files(folder, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+    while (files.hasNext() && bytes <= largest)
+        bytes += files.nextFileInfo().size();
+    if (bytes > largest)
+        QDir(folder).removeRecursively();
+}
+
 QWebEngineProfile* MakeProfile(const QString& folder)
 {
     if (folder.isEmpty())
         return new QWebEngineProfile(qApp);
+    const QString store = folder + QStringLiteral("/Storage");
+    DropLargeStore(store);
     // A new profile writes a file into the folder of the user's data before we can name another folder. So
     // ours takes the place of that folder meanwhile.
     constexpr char userData[] = "XDG_DATA_HOME";
@@ -52,7 +68,7 @@ QWebEngineProfile* MakeProfile(const QString& folder)
     // Cookies hold the session key, which must reach no file.
     profile->setPersistentCookiesPolicy(QWebEngineProfile::NoPersistentCookies);
     profile->setCachePath(folder + QStringLiteral("/Cache"));
-    profile->setPersistentStoragePath(folder + QStringLiteral("/Storage"));
+    profile->setPersistentStoragePath(store);
     return profile;
 }
 
