@@ -97,6 +97,9 @@ struct CKZHttpDownload::State
     void Start(QNetworkReply* started)
     {
         reply = started;
+        // Without a limit, the toolkit's thread goes on to receive while we are busy, however much comes.
+        constexpr qint64 mostAhead = 1 << 20;
+        reply->setReadBufferSize(mostAhead);
         bytesTaken = 0;
         QObject::connect(reply, &QNetworkReply::readyRead, &receiver,
                          [this]
