@@ -9,7 +9,7 @@ ComPtr<IQVWebCtrl> ZROpenedWindow::Build(IQVElement* opener)
     On(m_page.GetView(), QVEvent::PageLoaded,
        [this]
        {
-           NameServer(); // "nobody" for a page that a script has written
+           m_page.NameServer(); // "nobody" for a page that a script has written
            if (!IsShown())
                Show();
        });

@@ -6,8 +6,7 @@
 #include "VUdod/Base/Ctrls/ControlBase.h"
 #include "ZRMain_old/App/Ctrl/WebView/ZRSignedInPage.h"
 
-// A window around a page, which lies in the layout's "PageFrame". While that shows a page of another server,
-// the "title" names the server, so that nobody takes the page for one of ours.
+// A window around a page, which lies in the layout's "PageFrame".
 class ZRPageWindow : public ControlBase<IQVStandardWin>
 {
 public:
@@ -19,8 +18,10 @@ public:
     }
 
 protected:
-    bool CreatePage(ZRSignedInPage::Manner manner);
-    void NameServer();
+    bool CreatePage(ZRSignedInPage::Manner manner)
+    {
+        return m_page.Create(Find(u"PageFrame"), std::move(manner));
+    }
 
     // Limits the size to that of the screen, so that the close button stays in reach whatever a page asks
     // for.
@@ -32,7 +33,4 @@ protected:
     }
 
     ZRSignedInPage m_page;
-
-private:
-    std::optional<std::u16string> m_ownTitle; // since a server was named in its place
 };

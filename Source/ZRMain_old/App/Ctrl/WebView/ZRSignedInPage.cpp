@@ -10,12 +10,14 @@
 
 namespace
 {
-// The text that a layout may show beside the frame until the page is there.
-ComPtr<IQVText> FindNoteBeside(IQVElement& frame)
+// A text that the layout may have beside the view's frame: the title, or "PageLoading", which is shown until
+// the page is there.
+ComPtr<IQVText> FindBeside(IQVElement& view, std::u16string_view name)
 {
-    if (const auto around = frame.GetParent())
+    const auto frame = view.GetParent();
+    if (const auto around = frame ? frame->GetParent() : nullptr)
         for (const auto& sibling : around->GetChildren())
-            if (sibling->GetName() == u"PageLoading")
+            if (sibling->GetName() == name)
                 return Query<IQVText>(sibling);
     return nullptr;
 }
@@ -56,13 +58,9 @@ bool ZRSignedInPage::Create(IQVElement* frame, Manner manner)
     m_view->onCloseWindow = [this] { Close(); };
     m_view->onOpens = [this] { return Make<ZROpenedWindow>()->Build(m_view); };
     m_listener.On(m_view, QVPageEvent::Closes, [this] { Close(); });
-    // The owner is told as soon as the address changes: a page of another server may never raise PageLoaded.
-    m_listener.On(m_view, QVPageEvent::Moved,
-                  [this]
-                  {
-                      if (!m_view->IsAtHome())
-                          TellLost();
-                  });
+    // At each change of the address, and not only at each load: a page of another server may never raise
+    // PageLoaded, and a script can replace the content of a page that a server has sent.
+    m_listener.On(m_view, QVPageEvent::Moved, [this] { OnMoved(); });
     m_listener.On(m_view, QVPageEvent::Begun,
                   [this] { m_view->SetHidden(m_isRefused); }); // after one that failed
     // Pages without a background of their own count on white. In a dark window white would flash during the
@@ -96,7 +94,7 @@ void ZRSignedInPage::Load(std::u16string_view address)
 {
     m_closing.Erase();
     m_address = address;
-    if (const auto note = IsThere() ? FindNoteBeside(*m_view->GetParent()) : nullptr)
+    if (const auto note = IsThere() ? FindBeside(*m_view, u"PageLoading") : nullptr)
         note->SetText(KZLoadString(u"PageLoading")); // it may still speak of the page before
     AskForKey({m_address, true});
 }
@@ -167,7 +165,7 @@ void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty)
     m_hasFailed = hasFailed;
     // The engine's own error page is English, and white.
     m_view->SetHidden(isEmpty);
-    if (const auto note = FindNoteBeside(*m_view->GetParent()))
+    if (const auto note = FindBeside(*m_view, u"PageLoading"))
     {
         note->SetText(KZLoadString(u"PageFailed"));
         note->SetHidden(!isEmpty);
@@ -179,6 +177,32 @@ void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty)
         m_view->SetFocus();
     if (hasFailed)
         TellLost();
+}
+
+void ZRSignedInPage::OnMoved()
+{
+    NameServer();
+    if (IsAtHome())
+        return;
+    if (m_manner.onLost)
+        TellLost();
+    else if (!FindBeside(*m_view, u"title"))
+        Close();
+}
+
+void ZRSignedInPage::NameServer()
+{
+    const auto title = FindBeside(*m_view, u"title");
+    const bool isOurs = IsAtHome();
+    if (!title || (isOurs && !m_ownTitle))
+        return;
+    if (!m_ownTitle)
+        m_ownTitle = title->GetText();
+    const auto origin = WebOrigin::Of(m_view->GetAddress());
+    const std::u16string server = origin ? origin->ShownHost() : KZLoadString(u"PageOfNobody");
+    title->SetText(isOurs ? *m_ownTitle : server);
+    if (const auto window = m_view->GetOwnerWin())
+        window->SetCaption(title->GetText());
 }
 
 void ZRSignedInPage::TellLost()

@@ -49,6 +49,7 @@ public:
         std::function<void()> close;
         uint32_t closeDelay = 0; // milliseconds
         // The page has failed to load, or has moved to another server, where it may not call any function.
+        // Without this and without a title that could name the server, a page that moves there closes.
         std::function<void()> onLost;
     };
 
@@ -64,6 +65,10 @@ public:
 
     // False while a page of another server is shown, which may not call any function.
     bool IsAtHome() const { return IsThere() && m_view->IsAtHome(); }
+
+    // While a page of another server is shown, the layout's "title" beside the frame names that server, so
+    // that nobody takes the page for one of ours. This follows each change of the address by itself.
+    void NameServer();
 
     // Null before Create.
     ComPtr<IQVWebCtrl> GetView() const { return m_view; }
@@ -105,12 +110,14 @@ private:
     void SetCookies(std::u16string_view address, uint64_t uin, std::u16string_view key);
     void OnCall(std::u16string_view name, const std::vector<KZValue>& arguments);
     void OnLoaded(bool hasFailed, bool isEmpty);
+    void OnMoved();
     void TellLost();
     void OnCloseDue();
 
     Manner m_manner;
     ComPtr<ZRWebView> m_view;
     std::u16string m_address;
+    std::optional<std::u16string> m_ownTitle; // since a server was named in its place
     bool m_hasFailed = false;
     // The last page was never loaded, for want of a key or a good address. The view still reports on the page
     // before.
