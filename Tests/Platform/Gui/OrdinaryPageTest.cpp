@@ -192,6 +192,9 @@ TEST_F(OrdinaryPageTest, GivesALinkToTheBrowserAndWhatElseItOpensToAControlOfIts
         {R"html(<a onclick="window.open('').document.write('words<form method=post action=/next></form>',
                 '<script>setTimeout(() => document.forms[0].submit(), 600)</script>')">written</a>)html",
          "POST /next;"},
+        {R"html(<a onclick="window.open(window.URL.createObjectURL(
+                new Blob(['words<script>location = origin + `/next`</script>'], {type: 'text/html'})))">made</a>)html",
+         "GET /next;"},
         {R"html(<form method="post" action="/next" target="_blank"><a onclick="parentNode.submit()">form</a>)html",
          "POST /next;"},
     };

@@ -260,10 +260,11 @@ QStringList QVWebPage::chooseFiles(FileSelectionMode mode, const QStringList&, c
 void QVWebPage::OnNewWindow(QWebEngineNewWindowRequest& window)
 {
     const QUrl address = window.requestedUrl();
-    const bool isEmpty = address.scheme() == u"about"; // the page will fill it
+    // The page fills the window by script, or has made its document already.
+    const bool isMade = address.scheme() == u"about" || address.scheme() == u"blob";
     const auto held = m_owner->widget.lock();
     const auto open = m_owner->onOpens;
-    if (!open || !window.isUserInitiated() || !(isEmpty || IsWeb(address)))
+    if (!open || !window.isUserInitiated() || !(isMade || IsWeb(address)))
         return;
     if (IQVWebPage* const page = open())
         static_cast<QVWebPage*>(page)->Adopt(window);
