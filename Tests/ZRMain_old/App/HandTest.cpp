@@ -292,6 +292,9 @@ TEST_F(TruthHandTest, TheHostEndsTheAuctionAndTheGameThatWereSeen)
     Operate(2001, TRUTH_ACT_OP_DONE);
     offer(2002);
     EXPECT_EQ(clickAfter(100, u"BtnDone"), 0u);
+    Turn(1000);
+    Bid(2003, 20);
+    EXPECT_EQ(clickAfter(100, u"BtnDone"), 0u) << "it would go to another buyer than the one seen";
     EXPECT_EQ(clickAfter(1000, u"BtnDone"), 2002u);
     Turn(1000);
     Sell(2003, rival, 10);

@@ -40,6 +40,18 @@ bool TakesClicksFrom(const QVNode& upper, const QVNode& other)
         node = node->parent;
     return !other.IsWithin(*node);
 }
+
+// Whose the press is: that of the element that lay on top when the hand set out, or does now. Null if the
+// former has gone.
+ComPtr<IQVElement> Choose(const ComPtr<IQVElement>& former, const ComPtr<IQVElement>& present)
+{
+    const QVNode& then = QVNode::Of(*former);
+    const QVNode& now = QVNode::Of(*present);
+    if (!then.IsUsable())
+        return TakesClicksFrom(then, now) ? nullptr : present;
+    // What has come up in an element, such as a row in its list, takes no click yet, and leaves none to it.
+    return now.IsWithin(then) && TakesClicksFrom(now, then) ? present : former;
+}
 } // namespace
 
 ComPtr<IQVElement> QVPresses::FindMeant(const QVInput& input, QPointF point, const QMouseEvent& press)
@@ -56,16 +68,8 @@ ComPtr<IQVElement> QVPresses::FindMeant(const QVInput& input, QPointF point, con
     if (m_gone.clock >= Seen() && m_gone.place.Contains({screen.x(), screen.y()}))
         return nullptr;
     // All presses of a quick row are meant for what was there when the hand set out for the first one.
-    ComPtr<IQVElement> meant = input.HitTest(point, Seen());
-    const QVNode& then = QVNode::Of(*meant);
-    const QVNode& now = QVNode::Of(*under);
-    const bool hasGone = !then.IsUsable();
-    if (hasGone && TakesClicksFrom(then, now))
-        return nullptr;
-    // What has come up in an element, such as a row in its list, takes no click yet, and leaves none to it.
-    if (hasGone || (now.IsWithin(then) && TakesClicksFrom(now, then)))
-        meant = under;
-    if (HasChangedSince(*meant, Seen()) || !WasUnder(point, *meant, Seen()))
+    const ComPtr<IQVElement> meant = Choose(input.HitTest(point, Seen()), under);
+    if (!meant || HasChangedSince(*meant, Seen()) || !WasUnder(point, *meant, Seen()))
         return nullptr;
     const auto button = Query<IQVButton>(meant);
     const bool counts =

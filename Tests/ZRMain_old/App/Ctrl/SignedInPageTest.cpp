@@ -276,31 +276,23 @@ TEST_F(SignedInPageTest, APageThatMovesToAStrangerIsLostThoughTheStrangerKeepsQu
     EXPECT_TRUE(TurnUntil(loop, [&] { return isLost; }));
 }
 
-TEST_F(SignedInPageTest, AStrangersPageIsNamedInTheTitleAndClosesWithoutOne)
+TEST_F(SignedInPageTest, AStrangersPageIsNamedInTheTitle)
 {
     Answer("/quiet", "<script>getComputedStyle = null</script>looks like the room");
-    for (const std::u16string name : {u"title", u"other"})
-    {
-        const auto title = Make<IQVLabel>();
-        title->Create(window);
-        title->SetName(name);
-        title->SetText(u"每日签到");
-        bool isClosed = false;
-        page->Create(frame, {.close = [&] { isClosed = true; }});
-        page->Load(web.Url("/page"));
-        PageDriver browser(frame);
-        browser.WaitUntilLoaded();
-        EXPECT_EQ(title->GetText(), u"每日签到");
-        browser.Run("location = location.href.replace('127.0.0.1', 'localhost').replace('page', 'quiet')");
-        EXPECT_TRUE(TurnUntil(loop,
-                              [&]
-                              {
-                                  Clock::Advance(10);
-                                  return isClosed || title->GetText() == u"localhost";
-                              }));
-        EXPECT_EQ(isClosed, name != u"title");
-        title->Destroy();
-    }
+    const auto title = Make<IQVLabel>();
+    title->Create(window);
+    title->SetName(u"title");
+    title->SetText(u"每日签到");
+    title->SetHidden(true);
+    page->Create(frame, {});
+    page->Load(web.Url("/page"));
+    PageDriver browser(frame);
+    browser.WaitUntilLoaded();
+    EXPECT_TRUE(title->IsHidden());
+    browser.Run("location = location.href.replace('127.0.0.1', 'localhost').replace('page', 'quiet')");
+    EXPECT_TRUE(TurnUntil(loop, [&] { return title->GetText() == u"localhost"; }));
+    EXPECT_FALSE(title->IsHidden());
+    title->Destroy();
 }
 
 TEST_F(SignedInPageTest, TheTitleOfAnOpenedPageNamesNobodyElse)

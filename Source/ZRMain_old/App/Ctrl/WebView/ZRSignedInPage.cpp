@@ -182,12 +182,8 @@ void ZRSignedInPage::OnLoaded(bool hasFailed, bool isEmpty)
 void ZRSignedInPage::OnMoved()
 {
     NameServer();
-    if (IsAtHome())
-        return;
-    if (m_manner.onLost)
+    if (!IsAtHome())
         TellLost();
-    else if (!FindBeside(*m_view, u"title"))
-        Close();
 }
 
 void ZRSignedInPage::NameServer()
@@ -201,6 +197,7 @@ void ZRSignedInPage::NameServer()
     const auto origin = WebOrigin::Of(m_view->GetAddress());
     const std::u16string server = origin ? origin->ShownHost() : KZLoadString(u"PageOfNobody");
     title->SetText(isOurs ? *m_ownTitle : server);
+    title->SetHidden(false); // where the page fills its window, the title is hidden until then
     if (const auto window = m_view->GetOwnerWin())
         window->SetCaption(title->GetText());
 }

@@ -49,7 +49,6 @@ public:
         std::function<void()> close;
         uint32_t closeDelay = 0; // milliseconds
         // The page has failed to load, or has moved to another server, where it may not call any function.
-        // Without this and without a title that could name the server, a page that moves there closes.
         std::function<void()> onLost;
     };
 

@@ -163,7 +163,10 @@ void ZRTruthActGameCtrl::EnableButtons()
     if (const auto button = Find(u"AddPrice"))
         button->SetEnabled(mayBid);
     if (const auto button = Find(u"BtnDone"))
+    {
+        StandFor(button, std::hash<std::u16string>()(m_shown.bidderName));
         button->SetEnabled(IsOnSale(m_shown.state) && m_shown.price != 0);
+    }
 }
 
 void ZRTruthActGameCtrl::AddPrice()
