@@ -233,6 +233,24 @@ TEST_F(VisitorMgrTest, AsksAgainForTheRecordOfAHostThatWasRefused)
     EXPECT_FALSE(server.IsAsked(Command::GetRoomMemberInfo));
 }
 
+TEST_F(VisitorMgrTest, AsksAFewTimesForRoleHoldersIfSomeAreRefusedForAnHour)
+{
+    visitors->FetchRoleVisitors();
+    AnswerPage(1, Numbers(1, 30), 30);
+    size_t asked = 0;
+    for (int beat = 0; beat < 720; ++beat)
+    {
+        for (const uint32_t code : {0u, 5u})
+        {
+            asked += server.Reply(Command::GetRoomMemberInfo, {}, code);
+            Clock::Advance(0);
+        }
+        Clock::Advance(5000);
+        Beat(1);
+    }
+    EXPECT_LE(asked, 20u);
+}
+
 TEST_F(VisitorMgrTest, TellsNothingOfAPageBeforeItsRecordsHaveCome)
 {
     visitors->FetchNextPage();

@@ -42,8 +42,8 @@ ZRRoleVisitorMgr::ZRRoleVisitorMgr(ZRVisitorMgr& visitors)
       m_fetcher(
           [this](const ZRReply& reply, const GetRoomMemberInfoRsp& records)
           {
-              m_hasMissed |= !reply.Succeeded();
-              reply.Succeeded() ? m_patience.Reset() : void(m_patience.Wait());
+              if (!reply.Succeeded())
+                  OnMissed();
               m_visitors.UpdateVisitors(reply, records);
           })
 {
@@ -146,6 +146,17 @@ void ZRRoleVisitorMgr::FetchAll()
     m_hasMissed = false;
     m_fetcher.Reset();
     m_fetcher.Fetch(std::vector(m_roleList.begin(), m_roleList.end()), {});
+}
+
+// The server may give some of the records each time, and refuse the others. So the pauses become short again
+// after a calm while, and not after a success.
+void ZRRoleVisitorMgr::OnMissed()
+{
+    constexpr uint64_t calm = 300'000;
+    if (m_patience.IsOverSince(calm))
+        m_patience.Reset();
+    m_patience.Wait();
+    m_hasMissed = true;
 }
 
 void ZRRoleVisitorMgr::OnHeartBeat()
