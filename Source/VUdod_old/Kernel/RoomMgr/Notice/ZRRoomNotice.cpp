@@ -12,16 +12,13 @@ void ZRRoomNotice::GetNotice()
 {
     GetRoomNoticeReq request;
     request.set_room_id(GetRoomId());
-    m_isAwaited = true;
     m_question.Ask(Command::GetRoomNotice, request,
                    [this](const ZRReply& reply, const GetRoomNoticeRsp& news)
                    {
                        // A reply without a notice means that the room has none; that counts as read.
                        if (reply.Succeeded())
                            Take(news.notice(), news.has_read() || !news.has_notice());
-                       // A later failure, as after a gap in the line, says nothing new.
-                       if (std::exchange(m_isAwaited, false) || reply.Succeeded())
-                           Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, reply.code);
+                       Fire(&IZRRoomNoticeEvt::OnNoticeUpdate, this, reply.code);
                    });
 }
 

@@ -29,7 +29,6 @@ private:
     uint32_t m_version = 0;
     std::u16string m_text;
     bool m_isRead = true;
-    bool m_isAwaited = false; // whoever called GetNotice has not heard yet
     ZRQuestion m_question{ZRQuestion::KeptByPushes};
     ZRRequests m_requests;
 };

@@ -34,12 +34,15 @@ void ZRRoomNoticePlugin::OnUninit()
     m_notice = nullptr;
 }
 
-// This event also comes after a request that failed: then the notice that the kernel holds decides.
+// This event also comes after a request that failed: then the notice that the kernel holds decides. On a bad
+// line, the server may not have heard that the user has read it.
 void ZRRoomNoticePlugin::OnNoticeUpdate()
 {
     m_button->SetHidden(false);
     const bool isFirstReport = std::exchange(m_isFirstReport, false);
-    if (m_notice->IsRead() || m_panel.Get())
+    if (m_panel.Get())
+        m_seenId = m_notice->GetNoticeId();
+    if (m_notice->IsRead() || m_notice->GetNoticeId() == m_seenId)
         return;
     if (isFirstReport)
         OnNoticeButtonClick();
@@ -65,6 +68,7 @@ void ZRRoomNoticePlugin::OnNoticeButtonClick()
     m_blink.Erase(blinkTimer);
     ShowSpeaker(true);
     m_notice->SetRead();
+    m_seenId = m_notice->GetNoticeId();
     m_panel.Open(this, [this] { return BuildNoticePanel(); });
 }
 

@@ -30,6 +30,7 @@ private:
     ComPtr<IQVElement> m_button;
     ZRWindowHolder<ZRRoomNoticeCtrl> m_panel;
     bool m_isFirstReport = true;
+    uint64_t m_seenId = 0; // of the last notice that the panel has shown
     bool m_blinkPhase = false;
 
     QVListener m_listener;

@@ -109,16 +109,21 @@ TEST_F(RoomNoticeTest, AnUnreadOneOpensByItselfOnceAndALaterOneBlinks)
     EXPECT_EQ(server.Count(Command::GetRoomNotice), 2u);
 }
 
-TEST_F(RoomNoticeTest, OneThatWasReadDoesNotBlinkWhenTheQuestionAfterAGapIsRefused)
+TEST_F(RoomNoticeTest, OneThatWasReadDoesNotBlinkAfterAGap)
 {
     Publish("Welcome");
+    server.Hold(Command::SetRoomNoticeRead);
     EnterAs(USER_TYPE_USER);
     Click(u"CloseNotice");
+    Turn();
+    Util::Core::FireExtensions(&IZRLineEvt::OnPushesMissed);
+    EXPECT_EQ(Blinks(), "))))") << "the server has not heard that it was read";
+    server.LetGo(Command::SetRoomNoticeRead);
     Turn();
     roomServer.Refuse(Command::GetRoomNotice, 5);
     Util::Core::FireExtensions(&IZRLineEvt::OnPushesMissed);
     EXPECT_EQ(Blinks(), "))))");
-    EXPECT_EQ(server.Count(Command::GetRoomNotice), 3u);
+    EXPECT_EQ(server.Count(Command::GetRoomNotice), 4u);
 
     Leave();
     EnterAs(USER_TYPE_USER);
