@@ -292,6 +292,11 @@ TEST_F(SignedInPageTest, AStrangersPageIsNamedInTheTitle)
     browser.Run("location = location.href.replace('127.0.0.1', 'localhost').replace('page', 'quiet')");
     EXPECT_TRUE(TurnUntil(loop, [&] { return title->GetText() == u"localhost"; }));
     EXPECT_FALSE(title->IsHidden());
+    EXPECT_GT(frame->GetMargins().top, 0) << "the title would cover the page's head";
+    browser.Run("history.back()");
+    EXPECT_TRUE(TurnUntil(loop, [&] { return title->IsHidden(); }));
+    EXPECT_EQ(frame->GetMargins().top, 0);
+    EXPECT_EQ(title->GetText(), u"每日签到");
     title->Destroy();
 }
 

@@ -193,11 +193,15 @@ void ZRSignedInPage::NameServer()
     if (!title || (isOurs && !m_ownTitle))
         return;
     if (!m_ownTitle)
-        m_ownTitle = title->GetText();
+        m_ownTitle = {title->GetText(), title->IsHidden()};
     const auto origin = WebOrigin::Of(m_view->GetAddress());
     const std::u16string server = origin ? origin->ShownHost() : KZLoadString(u"PageOfNobody");
-    title->SetText(isOurs ? *m_ownTitle : server);
-    title->SetHidden(false); // where the page fills its window, the title is hidden until then
+    title->SetText(isOurs ? m_ownTitle->text : server);
+    if (m_ownTitle->isHidden)
+    {
+        title->SetHidden(isOurs);
+        m_view->GetParent()->SetMargins(0, isOurs ? 0 : title->GetSize().cy, 0, 0);
+    }
     if (const auto window = m_view->GetOwnerWin())
         window->SetCaption(title->GetText());
 }

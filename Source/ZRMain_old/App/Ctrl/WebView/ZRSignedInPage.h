@@ -66,7 +66,8 @@ public:
     bool IsAtHome() const { return IsThere() && m_view->IsAtHome(); }
 
     // While a page of another server is shown, the layout's "title" beside the frame names that server, so
-    // that nobody takes the page for one of ours. This follows each change of the address by itself.
+    // that nobody takes the page for one of ours. A title that is otherwise hidden takes its room from the
+    // frame. This follows each change of the address by itself.
     void NameServer();
 
     // Null before Create.
@@ -89,6 +90,11 @@ private:
     {
         std::u16string address;
         bool loads;
+    };
+    struct Title
+    {
+        std::u16string text;
+        bool isHidden; // where the page fills its window
     };
 
     template <class Result, class... Texts>
@@ -116,7 +122,7 @@ private:
     Manner m_manner;
     ComPtr<ZRWebView> m_view;
     std::u16string m_address;
-    std::optional<std::u16string> m_ownTitle; // since a server was named in its place
+    std::optional<Title> m_ownTitle; // since a server was named in its place
     bool m_hasFailed = false;
     // The last page was never loaded, for want of a key or a good address. The view still reports on the page
     // before.
