@@ -76,6 +76,8 @@ struct CKZHttpDownload::State
         request.setAttribute(QNetworkRequest::CookieLoadControlAttribute, QNetworkRequest::Manual);
         request.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
         request.setRawHeader("Accept-Encoding", "identity");
+        // Over HTTP/2, the toolkit receives all that comes, whatever the limit of its buffer.
+        request.setAttribute(QNetworkRequest::Http2AllowedAttribute, false);
         request.setTransferTimeout(int(longestSilence.count()));
         return request;
     }
