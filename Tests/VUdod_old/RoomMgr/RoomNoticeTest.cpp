@@ -92,6 +92,10 @@ TEST_F(RoomNoticeTest, ShowsTheNewestNoticeOfItsRoom)
     EXPECT_THAT(Answer(Command::GetRoomNotice, reply.SerializeAsString()), ElementsAre(updated));
     EXPECT_EQ(notice->GetContent(), u"anew");
 
+    Push(2, std::string(1 << 20, '\n'));
+    EXPECT_EQ(notice->GetContent().size(), 10'000u) << "the view lays out the whole text at once";
+    Push(3, "anew");
+
     notice->GetNotice();
     EXPECT_THAT(Answer(Command::GetRoomNotice, "no message"),
                 ElementsAre(std::pair("update", ErrorCode::NoResult)));

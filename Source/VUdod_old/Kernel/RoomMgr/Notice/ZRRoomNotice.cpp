@@ -1,5 +1,6 @@
 #include "VUdod_old/Kernel/RoomMgr/Notice/ZRRoomNotice.h"
 
+#include "Platform/Core/Clusters.h"
 #include "Platform/Core/Text.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod_old/Protocol/Commands.h"
@@ -41,9 +42,13 @@ void ZRRoomNotice::OnNoticePush(const RoomNoticePush& push)
 
 void ZRRoomNotice::Take(const Notice& notice, bool isRead)
 {
+    // People write 50 characters at most. The view lays out the whole text at once, and a megabyte of line
+    // breaks would take it minutes.
+    constexpr size_t longest = 10'000;
     m_noticeId = notice.notice_id();
     m_version = notice.uptime();
-    m_text = Util::Convert::WSFromUtf8(notice.content());
+    const std::u16string whole = Util::Convert::WSFromUtf8(notice.content());
+    m_text = Util::Text::CutAtCluster(whole, longest);
     m_isRead = isRead;
 }
 
