@@ -651,6 +651,24 @@ TEST(ClipSquare, StaysASquareInsideItsArea)
     EXPECT_EQ(Move(square, {-120, 500}, {200, 200}), (RECT{0, 140, 60, 200}));
 }
 
+TEST_F(ProfileCardTest, AWordOfTheServerIsSavedAsItCame)
+{
+    me.profile.set_country("新加坡");
+    mavu::love::GetUserTagsRsp words;
+    words.add_user_tags("美食家");
+    words.add_trends("幽默 ");
+    server.Hold(Command::GetUserTags);
+    Enter();
+    Turn(1000);
+    Edit();
+    ASSERT_TRUE(server.Reply(Command::GetUserTags, words));
+    Turn();
+    List(u"trend")->SetText(u"幽默 ");
+    Click(u"SaveBtn");
+    Turn();
+    EXPECT_EQ(me.profile.trend(), "幽默 ") << "the list would not find it again";
+}
+
 TEST_F(ProfileCardTest, OnABadLineNoSaveLosesOrInventsAnythingAndEachFailureIsToldOnce)
 {
     NoisyServer line{roomServer};

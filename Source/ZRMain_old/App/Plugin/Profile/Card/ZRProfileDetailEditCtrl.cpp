@@ -54,10 +54,11 @@ uint32_t NumberIn(const std::u16string& text)
 
 bool IsMeasure(const std::u16string& text) { return ZRUserTexts::IsMeasure(NumberIn(text)); }
 
+// What was typed loses its outer blanks. What was chosen stays whole, or the list would not find it again.
 std::u16string TextIn(IQVElement* field)
 {
     const auto box = Query<IQVEdit>(field);
-    return std::u16string(Util::Text::Trim(box ? box->GetText() : Query<IQVComboBox>(field)->GetText()));
+    return box ? std::u16string(Util::Text::Trim(box->GetText())) : Query<IQVComboBox>(field)->GetText();
 }
 
 // A field of the profile, and the text box or drop-down list in which the user edits it. Load fills the boxes
