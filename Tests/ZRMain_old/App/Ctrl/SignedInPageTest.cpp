@@ -135,6 +135,16 @@ TEST_F(SignedInPageTest, TheWhiteGroundComesWithTheFirstWords)
     EXPECT_TRUE(TurnUntil(loop, [&] { return person.GetPixel({200, 200}) == 0xFFFFFFFF; }));
 }
 
+TEST_F(SignedInPageTest, TheWhiteGroundComesAlsoForADocumentThatAPageHasMade)
+{
+    Answer("/page", "<body style='background:#ff0000'>words");
+    page->Create(frame, {});
+    page->Load(web.Url("/page"));
+    EXPECT_TRUE(TurnUntil(loop, [&] { return person.GetPixel({200, 200}) == 0xFFFF0000; }));
+    PageDriver(frame).Run("location = URL.createObjectURL(new Blob(['words'], {type: 'text/html'}))");
+    EXPECT_TRUE(TurnUntil(loop, [&] { return person.GetPixel({200, 200}) == 0xFFFFFFFF; }));
+}
+
 TEST_F(SignedInPageTest, NoWhiteFlashesBeforeAPageWithAGroundOfItsOwn)
 {
     Answer("/page", "<body style='background:#ff0000' onload='Grow()'>words");

@@ -51,9 +51,11 @@ QJsonValue ToScript(const KZValue& value)
 
 bool IsWeb(const QUrl& address) { return address.scheme() == u"http" || address.scheme() == u"https"; }
 
-bool IsSameOrigin(const QUrl& a, const QUrl& b)
+bool IsOriginOf(const QUrl& origin, const QUrl& address)
 {
-    return a.scheme() == b.scheme() && a.host() == b.host() && a.port() == b.port();
+    // "blob:https://host/…" is a document that a page of that host has made.
+    const QUrl page = address.scheme() == u"blob" ? QUrl(address.path()) : address;
+    return origin.scheme() == page.scheme() && origin.host() == page.host() && origin.port() == page.port();
 }
 } // namespace
 
@@ -225,7 +227,7 @@ bool QVWebPage::Ask(const QUrl& origin, QVPageQuestion question, const QString& 
 {
     const Answering answering{m_owner->widget.lock()};
     const auto ask = m_owner->onAsks;
-    return ask && !m_watch->IsReplaced() && IsSameOrigin(origin, url()) && ask(question, text, answer);
+    return ask && !m_watch->IsReplaced() && IsOriginOf(origin, url()) && ask(question, text, answer);
 }
 
 void QVWebPage::javaScriptAlert(const QUrl& origin, const QString& text)
@@ -293,7 +295,7 @@ bool QVWebPage::javaScriptPrompt(const QUrl& origin, const QString& message, con
     // That may be the only sign of the failure if the page before was still loading.
     if (m_watch->IsReplaced() && origin.isEmpty())
         TellFailed(true);
-    if (!IsSameOrigin(origin, url()))
+    if (!IsOriginOf(origin, url()))
         return false;
     const Answering answering{m_owner->widget.lock()};
     const QJsonValue value = Answer(QJsonDocument::fromJson(request.toUtf8()).array());

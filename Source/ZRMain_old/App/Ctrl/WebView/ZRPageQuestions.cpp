@@ -43,7 +43,8 @@ bool ZRPageQuestions::Ask(const IQVWebCtrl& page, QVPageQuestion question, std::
         return false;
     const auto origin = WebOrigin::Of(page.GetAddress());
     const auto box = Make<ZRMessageBox>();
-    box->SetTitle(Format(KZLoadString(u"PageAsks"), origin ? origin->ShownHost() : u""));
+    box->SetTitle(
+        Format(KZLoadString(u"PageAsks"), origin ? origin->ShownHost() : KZLoadString(u"PageOfNobody")));
     box->SetButtonText(KZLoadString(u"OK"),
                        question == QVPageQuestion::Alert ? u"" : KZLoadString(u"CANCEL"));
     box->SetText(question == QVPageQuestion::Leave ? KZLoadString(u"PageLeave") : Shorten(text));
