@@ -233,14 +233,17 @@ TEST_F(VisitorMgrTest, AsksAgainForTheRecordOfAHostThatWasRefused)
     EXPECT_FALSE(server.IsAsked(Command::GetRoomMemberInfo));
 }
 
-TEST_F(VisitorMgrTest, AsksAFewTimesForRoleHoldersIfSomeAreRefusedForAnHour)
+TEST_F(VisitorMgrTest, AsksAFewTimesForEverybodyIfSomeAreRefusedForAnHour)
 {
     visitors->FetchRoleVisitors();
     AnswerPage(1, Numbers(1, 30), 30);
+    visitors->FetchNextPage();
     size_t asked = 0;
     for (int beat = 0; beat < 720; ++beat)
     {
-        for (const uint32_t code : {0u, 5u})
+        if (server.IsAsked(Command::GetRoomMemberUidList))
+            AnswerPage(1, Numbers(31, 60), 0, 60);
+        for (const uint32_t code : {0u, 5u, 0u, 5u})
         {
             asked += server.Reply(Command::GetRoomMemberInfo, {}, code);
             Clock::Advance(0);
@@ -248,7 +251,7 @@ TEST_F(VisitorMgrTest, AsksAFewTimesForRoleHoldersIfSomeAreRefusedForAnHour)
         Clock::Advance(5000);
         Beat(1);
     }
-    EXPECT_LE(asked, 20u);
+    EXPECT_LE(asked, 50u);
 }
 
 TEST_F(VisitorMgrTest, TellsNothingOfAPageBeforeItsRecordsHaveCome)

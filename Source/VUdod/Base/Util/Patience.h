@@ -19,6 +19,15 @@ public:
         m_until = Clock::Now64() + uint64_t(pause);
         return pause;
     }
+    // The same for requests that are made together, of which the server may always refuse the same ones. A
+    // success of the others must not make the pauses short again, so do not call Reset: a calm while does it.
+    int64_t WaitUntilCalm()
+    {
+        constexpr uint64_t calm = 300'000;
+        if (IsOverSince(calm))
+            Reset();
+        return Wait();
+    }
     // The milliseconds that are left of the pause.
     uint64_t Left() const
     {

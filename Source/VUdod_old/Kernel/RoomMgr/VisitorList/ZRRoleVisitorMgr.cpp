@@ -43,7 +43,10 @@ ZRRoleVisitorMgr::ZRRoleVisitorMgr(ZRVisitorMgr& visitors)
           [this](const ZRReply& reply, const GetRoomMemberInfoRsp& records)
           {
               if (!reply.Succeeded())
-                  OnMissed();
+              {
+                  m_patience.WaitUntilCalm();
+                  m_hasMissed = true;
+              }
               m_visitors.UpdateVisitors(reply, records);
           })
 {
@@ -146,17 +149,6 @@ void ZRRoleVisitorMgr::FetchAll()
     m_hasMissed = false;
     m_fetcher.Reset();
     m_fetcher.Fetch(std::vector(m_roleList.begin(), m_roleList.end()), {});
-}
-
-// The server may give some of the records each time, and refuse the others. So the pauses become short again
-// after a calm while, and not after a success.
-void ZRRoleVisitorMgr::OnMissed()
-{
-    constexpr uint64_t calm = 300'000;
-    if (m_patience.IsOverSince(calm))
-        m_patience.Reset();
-    m_patience.Wait();
-    m_hasMissed = true;
 }
 
 void ZRRoleVisitorMgr::OnHeartBeat()

@@ -45,7 +45,6 @@ private:
 
     void RequestPermissions();
     void FetchAll();
-    void OnMissed();
     std::optional<ZRRoomRole> GetUserRole(uint64_t uid);
     std::optional<uint32_t> SetSeatFlag(uint64_t uid, uint32_t flag);
 

@@ -91,7 +91,7 @@ void ZRVisitorMgr::FetchPage(uint32_t no)
         m_askedNo = 0;
         if (reply.Succeeded())
             return OnPage(page);
-        m_patience.Wait();
+        m_patience.WaitUntilCalm();
         m_missedNo = no;
         TellFailure(reply.code);
     };
@@ -145,11 +145,9 @@ void ZRVisitorMgr::OnRecords(const ZRReply& reply, const GetRoomMemberInfoRsp& r
     // complete the current page, and a failure does not count at all.
     if (m_pageNews.IsOvertaken(reply) && !(reply.Succeeded() && IsComplete()))
         return;
-    if (reply.Succeeded())
-        m_patience.Reset();
-    else
+    if (!reply.Succeeded())
     {
-        m_patience.Wait();
+        m_patience.WaitUntilCalm();
         m_page.recordsError = reply.code;
         // A heartbeat will find the page outdated, and fetch it again.
         m_page.stamp = 0;

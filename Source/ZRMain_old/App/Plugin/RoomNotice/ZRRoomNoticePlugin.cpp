@@ -41,8 +41,8 @@ void ZRRoomNoticePlugin::OnNoticeUpdate()
     m_button->SetHidden(false);
     const bool isFirstReport = std::exchange(m_isFirstReport, false);
     if (m_panel.Get())
-        m_seenId = m_notice->GetNoticeId();
-    if (m_notice->IsRead() || m_notice->GetNoticeId() == m_seenId)
+        m_seen = Notice();
+    if (m_notice->IsRead() || Notice() == m_seen)
         return;
     if (isFirstReport)
         OnNoticeButtonClick();
@@ -68,7 +68,7 @@ void ZRRoomNoticePlugin::OnNoticeButtonClick()
     m_blink.Erase(blinkTimer);
     ShowSpeaker(true);
     m_notice->SetRead();
-    m_seenId = m_notice->GetNoticeId();
+    m_seen = Notice();
     m_panel.Open(this, [this] { return BuildNoticePanel(); });
 }
 

@@ -19,6 +19,10 @@ private:
     void OnInit() override;
     void OnUninit() override;
 
+    std::pair<uint64_t, std::u16string> Notice() const
+    {
+        return {m_notice->GetNoticeId(), m_notice->GetContent()};
+    }
     void OnNoticeUpdate();
     void OnBlink();
     void ShowSpeaker(bool isLoud);
@@ -30,7 +34,7 @@ private:
     ComPtr<IQVElement> m_button;
     ZRWindowHolder<ZRRoomNoticeCtrl> m_panel;
     bool m_isFirstReport = true;
-    uint64_t m_seenId = 0; // of the last notice that the panel has shown
+    std::pair<uint64_t, std::u16string> m_seen; // id and text of the last notice that the panel has shown
     bool m_blinkPhase = false;
 
     QVListener m_listener;
