@@ -178,5 +178,6 @@ HRESULT Util::QV::FillElementByXtml(std::u16string_view reference, IQVElement* e
     element->BeginUpdate();
     builder.Fill(*builder.Node(), *element);
     element->EndUpdate();
+    QVNode::Of(*element).changes.NoteBirth(); // it has had a place before, but not yet its attributes
     return S_OK;
 }

@@ -235,7 +235,7 @@ TEST_F(HandTest, TheMenuIsThatOfTheGuestWhomTheHostSawBeforeThePanelCameOrWent)
         return isOpen;
     };
     const auto head = Find(u"seat_2_0")->FindByName(u"head");
-    for (const uint64_t rest : {1000, 400, 510, 700}) // the first one builds the panel
+    for (const uint64_t rest : {510, 1000, 400, 510, 700}) // the first one builds the panel
     {
         person.Move(Find(u"RoomID"));
         Turn(2000);
