@@ -372,6 +372,38 @@ TEST_F(InputTest, APressOnAWindowThatHasJustGoneIsNotForWhatLayBelow)
     menu->Destroy();
 }
 
+TEST_F(InputTest, WhoeverClosesSomethingMayPressAtOnceWhatLayBelow)
+{
+    Show(R"(<Button name="Seat" size="400,300"/><Frame name="Panel" size="400,300" hidden="1"/>)");
+    const auto menu = Make<IQVPopupWin>();
+    menu->SetOwner(window);
+    menu->SetSize(400, 300);
+    menu->SetAutoHide(true);
+    const auto panel = Find(u"Panel");
+    listener.On(Find(u"Seat"), QVEvent::Click, [this] { heard += 'S'; });
+    listener.OnMessage(panel, QVMsg::LeftClick, [&](QVMessage&) { panel->SetHidden(true); });
+    GuiDriver inMenu(menu);
+    const std::pair<ComPtr<IQVElement>, std::function<void()>> closings[] = {
+        {panel, [&] { person->Press(), person->Release(); }}, {menu, [&] { inMenu.Key(QVKey::Escape); }}};
+    for (const auto& [opened, close] : closings)
+    {
+        opened->SetHidden(false);
+        const RECT around = window->GetScreenRect();
+        menu->MoveToScreen(around.left, around.top);
+        Clock::Advance(1000);
+        person->pause = inMenu.pause = 0; // the test itself moves the clock
+        person->Move(POINT{50, 50});
+        close();
+        EXPECT_TRUE(opened->IsHidden());
+        Clock::Advance(reactionTime - 1);
+        person->Move(POINT{200, 50});
+        person->Press();
+        person->Release();
+    }
+    EXPECT_EQ(heard, "SS");
+    menu->Destroy();
+}
+
 TEST_F(InputTest, NobodyDragsWithAButtonWhoseReleaseTheDesktopHasKept)
 {
     Show(R"(<Frame name="Lines" size="200,200" background="#333333"/>)");

@@ -13,8 +13,10 @@ void QVChanges::NoteMove(const RECT& from)
     m_moves.push_back({now, from});
 }
 
-void QVChanges::NoteTurn()
+void QVChanges::NoteTurn(bool hidden)
 {
+    if (hidden && byUser)
+        return m_turns.clear();
     const uint64_t now = Clock::Now64();
     std::erase_if(m_turns, [now](uint64_t turn) { return now - turn > memory; });
     m_turns.push_back(now);

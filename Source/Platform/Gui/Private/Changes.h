@@ -13,13 +13,16 @@ public:
     // that of a quick row to when it set out for the first one.
     static constexpr uint64_t memory = 1500;
     static constexpr uint64_t now = UINT64_MAX;
+    // While a click or key of the user is dealt with. Who closes something knows that it goes, and may press
+    // at once what lay below.
+    static inline bool byUser = false;
 
     // To be called when a click begins to do what it does from now on: the element has come into sight or on,
     // or is about somebody else.
     void Note();
     void NoteMove(const RECT& from);
     // To be called when the element is shown or hidden.
-    void NoteTurn();
+    void NoteTurn(bool hidden);
     // To be called with its first place: it counts as if it had always been as it is then. What is built anew
     // may replace something like it.
     void NoteBirth();

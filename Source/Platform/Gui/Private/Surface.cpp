@@ -9,6 +9,7 @@
 #include <QBitmap>
 #include <QKeyEvent>
 #include <QPainter>
+#include <QScopedValueRollback>
 #include <QWindow>
 
 namespace
@@ -52,6 +53,20 @@ uint32_t WindowsKey(const QKeyEvent& event)
         return QVKey::F1 + uint32_t(event.key() - Qt::Key_F1);
     // Letters, digits and the space have the same codes in the toolkit and in Windows.
     return event.key() <= Qt::Key_Z ? uint32_t(event.key()) : 0;
+}
+
+// A click beside a menu reaches us as the loss of the input, and closes the menu, before it comes as a click.
+bool IsAct(QEvent::Type type)
+{
+    switch (type)
+    {
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::MouseButtonRelease:
+    case QEvent::KeyPress:
+    case QEvent::WindowDeactivate: return true;
+    default: return false;
+    }
 }
 
 constexpr std::pair<QVCursor, Qt::CursorShape> cursors[] = {{QVCursor::Arrow, Qt::ArrowCursor},
@@ -133,6 +148,7 @@ bool QVSurface::event(QEvent* event)
     // A handler may close the window.
     const ComPtr<IQVWin> held = &m_window->element;
     const QEvent::Type type = event->type();
+    const QScopedValueRollback act(QVChanges::byUser, IsAct(type));
     if (type == QEvent::MouseButtonRelease && std::exchange(m_isDragged, false))
         QVDesktop::CancelDrag(*windowHandle());
     if ((event->isInputEvent() || type == QEvent::InputMethod) && m_window->IsBlocked())

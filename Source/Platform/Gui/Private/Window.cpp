@@ -159,7 +159,7 @@ void QVWindow::Hide()
     const ComPtr<IQVWin> held = std::exchange(shown, nullptr);
     if (!m_surface)
         return;
-    if (held && kind != Kind::Tip)
+    if (held && kind != Kind::Tip && !QVChanges::byUser)
         QVInput::NoteGone(element.GetScreenRect());
     const bool hadInput = held && QApplication::activeWindow() == m_surface;
     m_surface->hide();

@@ -5,6 +5,7 @@
 #include "Platform/Gui/Private/Surface.h"
 
 #include <QApplication>
+#include <QScopedValueRollback>
 
 #include <algorithm>
 
@@ -141,10 +142,8 @@ void QVWindow::TellPopups(const QVWindow* pressed, POINT screen)
     {
         QVMessage message{.number = QVMsg::LeftDown, .point = screen};
         QVNode::Of(*popup).Tell(popup, message);
-        if (popup->IsDestroyed() || Of(*popup).leaving == Leaving::Stays)
-            continue;
-        Of(*popup).HidePopup();
-        QVInput::NoteGone({}); // the press was beside it
+        if (!popup->IsDestroyed() && Of(*popup).leaving != Leaving::Stays)
+            Of(*popup).HidePopup();
     }
 }
 
@@ -199,6 +198,7 @@ int32_t QVWindow::RunModal()
     if (!owner)
         SetOwner(MainWindow());
     modalRuns.push_back(this);
+    const QScopedValueRollback otherActs(QVChanges::byUser, false);
     m_modalSince = s_showings;
     if (!loop->HasEnded())
         element.Show();
