@@ -172,7 +172,7 @@ void IQVElement::SetHidden(bool hidden)
 bool IQVElement::IsHidden() const { return m_node->hidden; }
 void IQVElement::SetEnabled(bool enabled)
 {
-    if (enabled && !IsEnabled())
+    if (enabled && !IsEnabled() && !QVChanges::byUser)
         m_node->changes.Note();
     m_node->SetState(QVLooks::Disabled, !enabled);
     if (!enabled)

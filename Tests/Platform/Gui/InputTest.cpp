@@ -372,16 +372,18 @@ TEST_F(InputTest, APressOnAWindowThatHasJustGoneIsNotForWhatLayBelow)
     menu->Destroy();
 }
 
-TEST_F(InputTest, WhoeverClosesSomethingMayPressAtOnceWhatLayBelow)
+TEST_F(InputTest, NobodyNeedsTimeToSeeWhatTheyClosedOrTurnedOnThemselves)
 {
-    Show(R"(<Button name="Seat" size="400,300"/><Frame name="Panel" size="400,300" hidden="1"/>)");
+    Show(
+        R"(<Button name="Seat" size="400,300" disabled="1"/><Frame name="Panel" size="400,300" hidden="1"/>)");
     const auto menu = Make<IQVPopupWin>();
     menu->SetOwner(window);
     menu->SetSize(400, 300);
     menu->SetAutoHide(true);
     const auto panel = Find(u"Panel");
     listener.On(Find(u"Seat"), QVEvent::Click, [this] { heard += 'S'; });
-    listener.OnMessage(panel, QVMsg::LeftClick, [&](QVMessage&) { panel->SetHidden(true); });
+    listener.OnMessage(panel, QVMsg::LeftClick,
+                       [&](QVMessage&) { panel->SetHidden(true), Find(u"Seat")->SetEnabled(true); });
     GuiDriver inMenu(menu);
     const std::pair<ComPtr<IQVElement>, std::function<void()>> closings[] = {
         {panel, [&] { person->Press(), person->Release(); }}, {menu, [&] { inMenu.Key(QVKey::Escape); }}};

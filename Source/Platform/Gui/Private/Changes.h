@@ -13,8 +13,8 @@ public:
     // that of a quick row to when it set out for the first one.
     static constexpr uint64_t memory = 1500;
     static constexpr uint64_t now = UINT64_MAX;
-    // While a click or key of the user is dealt with. Who closes something knows that it goes, and may press
-    // at once what lay below.
+    // While a click or key of the user is dealt with. Whoever closes something, or makes a choice that turns a
+    // button on, knows it, and may press at once what lay below, or the button.
     static inline bool byUser = false;
 
     // To be called when a click begins to do what it does from now on: the element has come into sight or on,
