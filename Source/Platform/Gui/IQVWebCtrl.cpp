@@ -86,6 +86,7 @@ bool IQVWebCtrl::MakePage()
     {
         const ComPtr<IQVElement> held = this;
         const QScopedValueRollback passing(m_web->passesEscape, true);
+        const QScopedValueRollback act(QVChanges::byUser, true);
         QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
         // A script may claim an Escape that nobody has pressed. It counts only while the page has the focus,
         // since the key goes to the focused element.
