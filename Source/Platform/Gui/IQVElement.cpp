@@ -158,7 +158,7 @@ void IQVElement::SetHidden(bool hidden)
     const ComPtr<IQVElement> held = this;
     m_node->RedrawAll();
     m_node->hidden = hidden;
-    m_node->changes.NoteTurn(hidden);
+    m_node->changes.NoteTurn();
     m_node->RedrawAll();
     if (hidden)
         m_node->GiveUpFocus();

@@ -406,6 +406,24 @@ TEST_F(InputTest, NobodyNeedsTimeToSeeWhatTheyClosedOrTurnedOnThemselves)
     menu->Destroy();
 }
 
+TEST_F(InputTest, NobodyClicksThroughAListThatTheyHaveOpenedThemselves)
+{
+    Show(R"(<Button name="Open" size="50,20"/><Button name="Seat" pos="100,0" size="100,100"/>
+            <Frame name="List" pos="100,0" size="100,100" hidden="1"><Button name="Gift" size="100,100"/></Frame>)");
+    listener.On(Find(u"Open"), QVEvent::Click, [this] { Find(u"List")->SetHidden(false); });
+    for (const char16_t* name : {u"Seat", u"Gift"})
+        listener.On(Find(name), QVEvent::Click, [=, this] { heard += char(*name); });
+    person->Click(u"Open");
+    person->pause = 0; // the test itself moves the clock
+    for (const uint64_t wait : {reactionTime - 1, uint64_t(1000)})
+    {
+        Clock::Advance(wait);
+        heard += '.';
+        person->Click(u"Gift");
+    }
+    EXPECT_EQ(heard, "..G");
+}
+
 TEST_F(InputTest, NobodyDragsWithAButtonWhoseReleaseTheDesktopHasKept)
 {
     Show(R"(<Frame name="Lines" size="200,200" background="#333333"/>)");

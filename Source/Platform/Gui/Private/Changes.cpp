@@ -13,9 +13,9 @@ void QVChanges::NoteMove(const RECT& from)
     m_moves.push_back({now, from});
 }
 
-void QVChanges::NoteTurn(bool hidden)
+void QVChanges::NoteTurn()
 {
-    if (hidden && byUser)
+    if (byUser)
         return m_turns.clear();
     const uint64_t now = Clock::Now64();
     std::erase_if(m_turns, [now](uint64_t turn) { return now - turn > memory; });

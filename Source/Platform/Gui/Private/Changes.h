@@ -13,8 +13,8 @@ public:
     // that of a quick row to when it set out for the first one.
     static constexpr uint64_t memory = 1500;
     static constexpr uint64_t now = UINT64_MAX;
-    // While a click or key of the user is dealt with. Whoever closes something, or makes a choice that turns a
-    // button on, knows it, and may press at once what lay below, or the button.
+    // While a click or key of the user is dealt with. Users know what they open, close and turn on: the next
+    // press is not for what a list of theirs covers, and may be for what lay below it.
     static inline bool byUser = false;
 
     // To be called when a click begins to do what it does from now on: the element has come into sight or on,
@@ -22,7 +22,7 @@ public:
     void Note();
     void NoteMove(const RECT& from);
     // To be called when the element is shown or hidden.
-    void NoteTurn(bool hidden);
+    void NoteTurn();
     // To be called with its first place: it counts as if it had always been as it is then. What is built anew
     // may replace something like it.
     void NoteBirth();
