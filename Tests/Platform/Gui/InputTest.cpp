@@ -369,6 +369,10 @@ TEST_F(InputTest, APressOnAWindowThatHasJustGoneIsNotForWhatLayBelow)
     EXPECT_EQ(clickAfterMenu({50, 50}, reactionTime - 1), 0);
     EXPECT_EQ(clickAfterMenu({50, 50}, 1000), 1);
     EXPECT_EQ(clickAfterMenu({200, 50}, reactionTime - 1), 2) << "it lay beside the menu";
+    person->Move(POINT{50, 50});
+    person->Press();
+    person->Release();
+    EXPECT_EQ(paid, 3) << "the press beside it has closed the menu";
     menu->Destroy();
 }
 

@@ -67,6 +67,7 @@ ComPtr<IQVElement> QVPresses::FindMeant(const QVInput& input, QPointF point, con
     const QPoint screen = press.globalPosition().toPoint();
     if (m_gone.clock >= Seen() && m_gone.place.Contains({screen.x(), screen.y()}))
         return nullptr;
+    m_gone = {}; // the press beside a menu is what has closed it
     // All presses of a quick row are meant for what was there when the hand set out for the first one.
     const ComPtr<IQVElement> meant = Choose(input.HitTest(point, Seen()), under);
     if (!meant || HasChangedSince(*meant, Seen()) || !WasUnder(point, *meant, Seen()))

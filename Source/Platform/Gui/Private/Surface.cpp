@@ -55,20 +55,6 @@ uint32_t WindowsKey(const QKeyEvent& event)
     return event.key() <= Qt::Key_Z ? uint32_t(event.key()) : 0;
 }
 
-// A click beside a menu reaches us as the loss of the input, and closes the menu, before it comes as a click.
-bool IsAct(QEvent::Type type)
-{
-    switch (type)
-    {
-    case QEvent::MouseButtonPress:
-    case QEvent::MouseButtonDblClick:
-    case QEvent::MouseButtonRelease:
-    case QEvent::KeyPress:
-    case QEvent::WindowDeactivate: return true;
-    default: return false;
-    }
-}
-
 constexpr std::pair<QVCursor, Qt::CursorShape> cursors[] = {{QVCursor::Arrow, Qt::ArrowCursor},
                                                             {QVCursor::Hand, Qt::PointingHandCursor},
                                                             {QVCursor::Text, Qt::IBeamCursor},
@@ -148,7 +134,9 @@ bool QVSurface::event(QEvent* event)
     // A handler may close the window.
     const ComPtr<IQVWin> held = &m_window->element;
     const QEvent::Type type = event->type();
-    const QScopedValueRollback act(QVChanges::byUser, IsAct(type));
+    const bool isAct = type == QEvent::MouseButtonPress || type == QEvent::MouseButtonDblClick ||
+                       type == QEvent::MouseButtonRelease || type == QEvent::KeyPress;
+    const QScopedValueRollback act(QVChanges::byUser, isAct);
     if (type == QEvent::MouseButtonRelease && std::exchange(m_isDragged, false))
         QVDesktop::CancelDrag(*windowHandle());
     if ((event->isInputEvent() || type == QEvent::InputMethod) && m_window->IsBlocked())
