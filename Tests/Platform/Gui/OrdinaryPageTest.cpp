@@ -219,7 +219,11 @@ TEST_F(OrdinaryPageTest, GivesALinkToTheBrowserAndWhatElseItOpensToAControlOfIts
         browser->Click("a");
         ASSERT_EQ(opened.size(), 1u) << "by the click alone";
         if (!request.empty())
-            PageDriver(opened[0]).Run("window.close()");
+        {
+            PageDriver next(opened[0]);
+            EXPECT_TRUE(next.Shows("p", "next")); // the page before would take the script along
+            next.Run("window.close()");
+        }
         EXPECT_TRUE(TurnUntil(loop, [&] { return isClosed; }));
         EXPECT_EQ(isSeen, !request.empty());
         EXPECT_EQ(Requests(), before + request);
