@@ -163,7 +163,7 @@ void IQVElement::SetHidden(bool hidden)
     if (hidden)
         m_node->GiveUpFocus();
     else
-        m_node->changes.Note();
+        m_node->changes.NoteArrival();
     if (m_node->window)
         hidden ? m_node->window->Hide() : m_node->window->Show(false);
     m_node->Relayout();
@@ -172,8 +172,8 @@ void IQVElement::SetHidden(bool hidden)
 bool IQVElement::IsHidden() const { return m_node->hidden; }
 void IQVElement::SetEnabled(bool enabled)
 {
-    if (enabled && !IsEnabled() && !QVChanges::byUser)
-        m_node->changes.Note();
+    if (enabled && !IsEnabled())
+        m_node->changes.NoteArrival();
     m_node->SetState(QVLooks::Disabled, !enabled);
     if (!enabled)
         m_node->GiveUpFocus();

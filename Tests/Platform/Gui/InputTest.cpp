@@ -410,22 +410,38 @@ TEST_F(InputTest, NobodyNeedsTimeToSeeWhatTheyClosedOrTurnedOnThemselves)
     menu->Destroy();
 }
 
-TEST_F(InputTest, NobodyClicksThroughAListThatTheyHaveOpenedThemselves)
+TEST_F(InputTest, AQuickChoiceFromWhatUsersHaveOpenedThemselvesCounts)
 {
     Show(R"(<Button name="Open" size="50,20"/><Button name="Seat" pos="100,0" size="100,100"/>
-            <Frame name="List" pos="100,0" size="100,100" hidden="1"><Button name="Gift" size="100,100"/></Frame>)");
-    listener.On(Find(u"Open"), QVEvent::Click, [this] { Find(u"List")->SetHidden(false); });
-    for (const char16_t* name : {u"Seat", u"Gift"})
-        listener.On(Find(name), QVEvent::Click, [=, this] { heard += char(*name); });
-    person->Click(u"Open");
-    person->pause = 0; // the test itself moves the clock
-    for (const uint64_t wait : {reactionTime - 1, uint64_t(1000)})
+            <Frame name="List" pos="200,50" size="100,100" hidden="1"><Button name="Gift" size="100,100"/></Frame>)");
+    const auto menu = Make<IQVPopupWin>();
+    menu->SetOwner(window);
+    menu->SetSize(400, 300);
+    const auto item = Make<IQVButton>();
+    item->SetSize(100, 100);
+    item->Create(menu);
+    const auto list = Find(u"List");
+    const auto open = [&] { list->SetHidden(false), list->SetPos(100, 0), menu->Show(); };
+    listener.On(Find(u"Open"), QVEvent::Click, open);
+    for (const auto& [button, sign] : {std::pair(Find(u"Seat"), 'S'), {Find(u"Gift"), 'G'}, {item, 'I'}})
+        listener.On(button, QVEvent::Click, [=, this] { heard += sign; });
+    GuiDriver inMenu(menu);
+    person->pause = inMenu.pause = 0; // the test itself moves the clock
+    for (const auto& [isByUser, isMenu] : {std::pair(true, true), {true, false}, {false, true}})
     {
-        Clock::Advance(wait);
+        list->SetHidden(true);
+        menu->SetHidden(true);
+        menu->SetAutoHide(isMenu); // a box stays
+        list->SetPos(200, 50);
+        Clock::Advance(1000);
+        isByUser ? person->Click(u"Open") : open();
+        Clock::Advance(reactionTime / 2);
         heard += '.';
+        inMenu.Click(item);
         person->Click(u"Gift");
     }
-    EXPECT_EQ(heard, "..G");
+    EXPECT_EQ(heard, ".IG.G.S");
+    menu->Destroy();
 }
 
 TEST_F(InputTest, NobodyDragsWithAButtonWhoseReleaseTheDesktopHasKept)

@@ -317,6 +317,29 @@ TEST_F(TruthHandTest, TheWinnerAsksTheGuestWhoWasSeen)
     EXPECT_EQ(game->GetCurAnswerUid(), 2002u);
 }
 
+TEST_F(HandTest, WhoGivesByHeartGivesWhatWasChosenToWhomeverWasChosen)
+{
+    Enter();
+    Turn(5000);
+    person.pause = 0;
+    for (const auto& [selector, item, chosen] :
+         {std::tuple(u"Gift", u"14", u"桃花"), {u"SendTo", u"2号", u"2号"}, {u"Count", u"10", u"10个"}})
+    {
+        strip.Push(selector);
+        Turn(150);
+        person.Click(strip.Item(item));
+        EXPECT_EQ(strip.Selector(selector)->GetText(), chosen);
+        Turn(150);
+    }
+
+    strip.Push(u"SendTo");
+    Turn(1000);
+    serverRoom.StandUp(2007);
+    Turn(100);
+    person.Click(strip.Item(u"5号"));
+    EXPECT_EQ(strip.Selector(u"SendTo")->GetText(), u"5号") << "who stays, while another leaves";
+}
+
 TEST_F(HandTest, LosesNoClickOnWhatStandsStill)
 {
     EnterAsHost();
@@ -343,7 +366,7 @@ TEST_F(HandTest, LosesNoClickOnWhatStandsStill)
             {
                 // News of others changes nothing here.
                 Turn(ordinary - 100);
-                serverRoom.SetVoice(2008, click % 2);
+                serverRoom.SetLover(2008, uint64_t(click % 2));
                 roomServer.Get<Server::ChatFeature>().Say(*roomServer.FindUser(4001), "Hello");
                 Turn(100);
                 person.Move(*point);

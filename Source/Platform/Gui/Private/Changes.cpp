@@ -1,14 +1,19 @@
 #include "Platform/Gui/Private/Changes.h"
 
 #include "Platform/Core/Clock.h"
+#include "Platform/Windows/System.h"
 
 #include <algorithm>
 
 void QVChanges::Note() { m_last = Clock::Now64(); }
+void QVChanges::NoteArrival() { (byUser ? m_opened : m_last) = Clock::Now64(); }
 
 void QVChanges::NoteMove(const RECT& from)
 {
     const uint64_t now = Clock::Now64();
+    // What the user is just opening is still on its way to its place.
+    if (byUser && now - m_opened < reactionTime)
+        return m_moves.clear();
     std::erase_if(m_moves, [now](const Move& move) { return now - move.clock > memory; });
     m_moves.push_back({now, from});
 }
@@ -24,7 +29,7 @@ void QVChanges::NoteTurn()
 
 void QVChanges::NoteBirth()
 {
-    Note();
+    NoteArrival();
     m_turns.clear();
 }
 

@@ -14,12 +14,13 @@ public:
     static constexpr uint64_t memory = 1500;
     static constexpr uint64_t now = UINT64_MAX;
     // While a click or key of the user is dealt with. Users know what they open, close and turn on: the next
-    // press is not for what a list of theirs covers, and may be for what lay below it.
+    // press may be for a list of theirs, or for what lay below it.
     static inline bool byUser = false;
 
-    // To be called when a click begins to do what it does from now on: the element has come into sight or on,
-    // or is about somebody else.
+    // To be called when a click begins to do what it does from now on.
     void Note();
+    // The same, for an element that has come into sight or on.
+    void NoteArrival();
     void NoteMove(const RECT& from);
     // To be called when the element is shown or hidden.
     void NoteTurn();
@@ -42,6 +43,7 @@ private:
     };
 
     uint64_t m_last = 0;
+    uint64_t m_opened = 0;         // by the user
     std::vector<Move> m_moves;     // the latest ones
     std::vector<uint64_t> m_turns; // the latest ones
 };

@@ -102,8 +102,9 @@ void QVWindow::Show(bool activate)
     // A pop-up without an owner would get lost behind the window that it was opened from.
     if (!owner && leaving != Leaving::Stays)
         SetOwner(MainWindow());
+    // Menus and lists are opened to choose from at once.
     if (!IsShown())
-        Root().changes.Note();
+        leaving == Leaving::Stays ? Root().changes.Note() : Root().changes.NoteArrival();
     shown = &element;
     m_shownAt = ++s_showings;
     if (activate && kind != Kind::Tip)

@@ -1,7 +1,6 @@
 #include "ZRMain_old/App/Plugin/Gift/Panel/ZRSendToItem.h"
 
 #include "Platform/Gui/IQVLabel.h"
-#include "Platform/Gui/StandFor.h"
 
 HRESULT ZRSendToItem::Create(IQVElement* parent, IKZData*)
 {
@@ -14,7 +13,6 @@ HRESULT ZRSendToItem::Create(IQVElement* parent, IKZData*)
 void ZRSendToItem::SetUser(std::u16string_view name, IZRUser* user)
 {
     constexpr int32_t headSize = 60;
-    StandFor(this, user ? user->GetUid() : 0);
     if (const auto label = Find<IQVLabel>(u"name"))
         label->SetText(name);
     // The profile of a user who has just sat down may still be on its way.

@@ -6,6 +6,9 @@
 #include "ZRMain_old/App/Ctrl/ZRUserTexts.h"
 #include "ZRMain_old/App/Plugin/Gift/Panel/ZRSendToItem.h"
 
+#include <algorithm>
+#include <ranges>
+
 std::vector<ZRGiftReceiver> ZRSendToPage::GetReceivers(IZRRoom* room)
 {
     std::vector<ZRGiftReceiver> receivers;
@@ -30,13 +33,12 @@ ZRSendToPage::ZRSendToPage(IQVElement* list, IZRRoom* room, OnChoice onChoice)
 
 void ZRSendToPage::ShowReceivers()
 {
-    std::vector<ZRGiftReceiver> receivers = GetReceivers(m_room);
-    if (receivers == m_receivers)
-        return;
-    m_receivers = std::move(receivers);
-    for (const auto& item : m_list->GetChildren())
+    const std::vector<ZRGiftReceiver> before = std::exchange(m_receivers, GetReceivers(m_room));
+    // Items before the first change stand still, and keep the clicks on their way.
+    const auto kept = std::ranges::mismatch(before, m_receivers).in1 - before.begin();
+    for (const auto& item : m_list->GetChildren() | std::views::drop(kept))
         item->Destroy();
-    for (const ZRGiftReceiver& receiver : m_receivers)
+    for (const ZRGiftReceiver& receiver : m_receivers | std::views::drop(kept))
     {
         const auto item = Make<ZRSendToItem>();
         if (FAILED(item->Create(m_list)))
