@@ -317,6 +317,39 @@ TEST_F(TruthHandTest, TheWinnerAsksTheGuestWhoWasSeen)
     EXPECT_EQ(game->GetCurAnswerUid(), 2002u);
 }
 
+TEST_F(HandTest, AButtonThatDoesSomethingElseByNowTakesNoClickOnItsWay)
+{
+    EnterAsHost();
+    serverRoom.SetVoice(2001, true);
+    const struct
+    {
+        ComPtr<IQVElement> button;
+        std::function<void()> change;
+        uint32_t command; // that the click would send now
+    } cases[] = {
+        {Find(u"seat_2_0")->FindByName(u"micLocker"), [&] { serverRoom.SetVoice(2001, false); },
+         Command::SetMicStatus},
+        {Find(u"hostInOut"), [&] { serverRoom.StandUp(self); }, Command::JoinHost},
+        {Find(u"UpDownSeat"), [&] { serverRoom.StandUp(self); }, Command::JoinWaiting},
+    };
+    for (const auto& [button, change, command] : cases)
+    {
+        SCOPED_TRACE(command);
+        if (command == Command::JoinWaiting)
+            serverRoom.StandUp(2008), serverRoom.Sit(self, 8);
+        Turn(1000);
+        const size_t before = server.Count(command);
+        change();
+        for (const bool isSeen : {false, true})
+        {
+            Turn(isSeen ? 1000 : 100);
+            person.Click(button);
+            Turn();
+            EXPECT_EQ(server.Count(command) - before, isSeen);
+        }
+    }
+}
+
 TEST_F(HandTest, WhoGivesByHeartGivesWhatWasChosenToWhomeverWasChosen)
 {
     Enter();

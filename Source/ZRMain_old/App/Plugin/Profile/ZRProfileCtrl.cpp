@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/Profile/ZRProfileCtrl.h"
 
 #include "Platform/Core/StringTable.h"
+#include "Platform/Gui/StandFor.h"
 #include "VUdod/Base/Util/Core.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod/Base/Util/Net.h"
@@ -78,6 +79,7 @@ const ZRProfileCtrl::Step& ZRProfileCtrl::GetNextStep() const
 void ZRProfileCtrl::UpdateSeatButton()
 {
     const Step& step = GetNextStep();
+    StandFor(m_seatButton, std::hash<std::u16string_view>()(step.textKey));
     m_seatButton->SetStyle(step.isLeaving ? u"SecondaryButton" : u"PrimaryButton");
     m_seatButton->SetText(KZLoadString(step.textKey));
     m_seatButton->SetEnabled(!ZRUtil::Kernel::IsSelfHost(GetRoom()));

@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Plugin/VipSeats/ZRAudioStateLogic.h"
 
 #include "Platform/Core/Log.h"
+#include "Platform/Gui/StandFor.h"
 #include "VUdod/Base/Util/Kernel.h"
 #include "VUdod_old/Include/ZR/Kernel_old/IZRDatingList.h"
 #include "VUdod_old/Protocol/Commands.h"
@@ -85,6 +86,7 @@ void ZRAudioStateLogic::ShowVoice()
     {
         const bool isHost = m_hostSeat && ZRUtil::Kernel::IsSelfUser(m_hostSeat->GetUser());
         m_switch->SetHidden(!isHost || !Query<IUserAudioLogic>(m_seat->GetAudioLogic()));
+        StandFor(m_switch, isOpen);
         m_switch->SetPicture(isOpen ? u"platformres:VipSeats/vip_mic_unlocked.svg"
                                     : u"platformres:VipSeats/vip_mic_locked.svg");
     }

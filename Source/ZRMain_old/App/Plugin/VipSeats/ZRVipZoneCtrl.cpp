@@ -111,6 +111,7 @@ void ZRVipZoneCtrl::UpdateButtons()
     m_hostInOut->SetText(KZLoadString(isSelfHost ? u"LeaveHostSeat"
                                       : host     ? u"HostSeatTaken"
                                                  : u"TakeHostSeat"));
+    StandFor(m_hostInOut, isSelfHost);
     m_hostInOut->SetEnabled(isSelfHost || (!host && !isTakingPart));
     // Without a host nothing goes on, so this is the button to find.
     m_hostInOut->SetStyle(host ? u"SeatAreaButton" : u"SeatAreaMainButton");
