@@ -227,6 +227,7 @@ TEST_F(HandTest, TheMenuIsThatOfTheGuestWhomTheHostSawBeforeThePanelCameOrWent)
     {
         person.Move(element);
         person.Press(QVMessage::RightButton);
+        Turn(120); // the panel may come up in the middle of the click
         person.Release(QVMessage::RightButton);
         const auto menu = person.GetPopup();
         const bool isOpen = menu && menu->IsShown();
@@ -254,6 +255,31 @@ TEST_F(HandTest, TheMenuIsThatOfTheGuestWhomTheHostSawBeforeThePanelCameOrWent)
     Turn(100);
     ASSERT_TRUE(panel->IsHidden());
     EXPECT_FALSE(opensMenu(panel->FindByName(u"trend"))) << "it lay over the neighbour";
+}
+
+TEST_F(HandTest, WhoeverHasWaitedForAPanelMayUseItAtOnce)
+{
+    EnterAsHost();
+    QVListener listener;
+    const std::pair<ComPtr<IQVElement>, std::u16string_view> panels[] = {
+        {Find(u"myMic"), u"audioVolume"},
+        {Find(u"myAudioPlayer"), u"audioVolume"},
+        {Find(u"seat_1_0")->FindByName(u"head"), u"payAdoreBtn"},
+        {Find(u"seat_2_0")->FindByName(u"head"), u"payAdoreBtn"}};
+    for (const auto& [element, name] : panels)
+    {
+        person.Move(Find(u"RoomID"));
+        Turn(2000);
+        person.Move(element);
+        Turn(600);
+        const auto part = Find(name);
+        ASSERT_TRUE(IsSeen(part));
+        bool isHeard = false;
+        listener.OnMessage(part, QVMsg::LeftClick,
+                           [&](QVMessage& click) { isHeard = click.handled = true; });
+        person.Click(part);
+        EXPECT_TRUE(isHeard) << Reach::PathOf(*element);
+    }
 }
 
 TEST_F(HandTest, TheHeartOfAGuestGoesToWhomTheGuestSaw)

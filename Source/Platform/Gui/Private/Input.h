@@ -43,6 +43,8 @@ public:
     // A window has gone from that place on the screen. Presses on their way there were not meant for what
     // lies below.
     static void NoteGone(const RECT& window) { s_presses.NoteGone(window); }
+    // The user has waited for a panel, with the pointer on an element. Both are places on the screen.
+    static void NoteAwaited(const RECT& panel, const RECT& element) { s_presses.NoteAwaited(panel, element); }
     // The element was hidden or disabled: the focus does not stay in it.
     void Withdraw(const QVNode& node);
     void Forget(const QVNode& node);

@@ -64,8 +64,13 @@ ComPtr<IQVElement> QVPresses::FindMeant(const QVInput& input, QPointF point, con
                             m_last.time - m_first.time < longestRow;
     if (!isRepeated)
         m_first = {&input, point, under.Get(), m_last.time, m_last.clock};
-    const QPoint screen = press.globalPosition().toPoint();
-    if (m_gone.clock >= Seen() && m_gone.place.Contains({screen.x(), screen.y()}))
+    const QPoint pixel = press.globalPosition().toPoint();
+    const POINT screen{pixel.x(), pixel.y()};
+    m_seen = m_first.clock - reactionTime + 1;
+    // Whoever has waited for a panel sets out for it when it comes up.
+    if (m_awaited.panel.Contains(screen) && !m_awaited.element.Contains(screen))
+        m_seen = std::max(m_seen, m_awaited.clock + 1);
+    if (m_gone.clock >= Seen() && m_gone.place.Contains(screen))
         return nullptr;
     m_gone = {}; // the press beside a menu is what has closed it
     // All presses of a quick row are meant for what was there when the hand set out for the first one.

@@ -18,12 +18,17 @@ public:
     // gone.
     ComPtr<IQVElement> FindMeant(const QVInput& input, QPointF point, const QMouseEvent& press);
     // When the hand set out for the last press.
-    uint64_t Seen() const { return m_first.clock - reactionTime + 1; }
+    uint64_t Seen() const { return m_seen; }
     // Whether the element that was pressed last still does what it did then.
     bool IsSame(const IQVElement& pressed) const;
     void Forget(const QVNode& node);
     // To be told of each window that goes, with its place on the screen.
     void NoteGone(const RECT& window) { m_gone = {Clock::Now64(), window}; }
+    // To be told of each panel that comes up because the pointer has rested on an element.
+    void NoteAwaited(const RECT& panel, const RECT& element)
+    {
+        m_awaited = {Clock::Now64(), panel, element};
+    }
 
     // To be told of each key that goes down, in whichever window.
     void NoteKey();
@@ -52,10 +57,17 @@ private:
         uint64_t clock;
         RECT place;
     };
+    struct Awaited
+    {
+        uint64_t clock;
+        RECT panel, element;
+    };
 
     First m_first{};
     Last m_last{};
+    uint64_t m_seen = 0;
     Gone m_gone{};
+    Awaited m_awaited{};
     uint64_t m_typingSince = 0;
     uint64_t m_lastKey = 0;
 };

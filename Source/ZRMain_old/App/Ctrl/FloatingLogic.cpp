@@ -1,6 +1,7 @@
 #include "ZRMain_old/App/Ctrl/FloatingLogic.h"
 
 #include "Platform/Core/Clock.h"
+#include "Platform/Gui/Awaited.h"
 
 namespace
 {
@@ -95,6 +96,7 @@ void FloatingLogic::OnRest()
     frame->GetData()->Set(shownBy, uint64_t(this));
     m_shownAt = Clock::Now64();
     ShowFrame(frame);
+    NoteAwaited(frame, m_trigger.element);
 }
 
 bool FloatingLogic::IsShowing() const

@@ -1,0 +1,8 @@
+#include "Platform/Gui/Awaited.h"
+
+#include "Platform/Gui/Private/Input.h"
+
+void NoteAwaited(IQVElement* panel, IQVElement* element)
+{
+    QVInput::NoteAwaited(panel->GetScreenRect(), element->GetScreenRect());
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+struct IQVElement;
+
+// Says that the panel has just come up because the user has waited for it, with the pointer on the element. It
+// takes clicks at once, while other panels leave them to what they cover; a click on the element stays with that.
+void NoteAwaited(IQVElement* panel, IQVElement* element);
