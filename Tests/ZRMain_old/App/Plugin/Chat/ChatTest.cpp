@@ -5,6 +5,7 @@
 #include "Platform/Windows/System.h"
 #include "Server/Features/Gift/GiftFeature.h"
 #include "Server/Features/Gift/Shop.h"
+#include "Server/Features/Notice/NoticeFeature.h"
 #include "Server/Features/Profile/ProfileFeature.h"
 #include "Server/Features/Wallet/WalletFeature.h"
 #include "Tests/Fixtures/CtrlClick.h"
@@ -613,6 +614,37 @@ TEST_F(ChatTest, AClickGoesToTheNameThatStoodThereWhenTheHandSetOut)
         Turn(1000);
         EXPECT_THAT(click(), ElementsAre(bob.Uid()));
     }
+}
+
+TEST_F(ChatTest, WhatOpensOrClosesAboveTheChatLeadsNoClickToAnotherName)
+{
+    roomServer.Get<Server::NoticeFeature>().Publish(serverRoom, hostUid, "Welcome");
+    Open();
+    Turn(2000); // the notice opens by itself
+    Server::User& ann = Bring("Ann");
+    person.pause = 0; // the test itself moves the clock
+    const auto isAnnAt = [&](POINT point)
+    {
+        Click(point);
+        Turn();
+        return TakeCards() == std::vector{ann.Uid()};
+    };
+    for (const int32_t prompts : {5, 20}) // which do not fill the view, and do
+        for (const auto button : {u"CloseNotice", u"NoticeButton"})
+        {
+            SCOPED_TRACE(prompts);
+            AddPrompts(prompts);
+            Say(ann, "hi");
+            Turn(1000);
+            POINT name = AtFoot(20, 0);
+            for (; !isAnnAt(name); Turn(1000))
+                ASSERT_GT(name.y -= 10, AtFoot(0, view->GetSize().cy).y);
+            Turn(1000);
+            person.Click(button);
+            person.GetPixel({});
+            Turn(100);
+            EXPECT_TRUE(isAnnAt(name));
+        }
 }
 
 TEST_F(ChatTest, ABurstIsLaidOutOnceAndPaintedOnce)

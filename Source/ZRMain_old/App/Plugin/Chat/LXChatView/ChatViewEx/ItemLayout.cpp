@@ -27,6 +27,7 @@ bool CItemLayout::Settle()
     const int32_t total = StackItems(m_bar.IsVisible());
     m_isSettling = false;
 
+    const int32_t height = m_bar.GetRect().Height();
     PlaceBar();
     m_bar.SetRange(total);
     const CViewItemBase* const top = m_anchor.GetItem();
@@ -38,8 +39,9 @@ bool CItemLayout::Settle()
         m_bar.SetPos(m_bar.IsVisible() && newestIsLast ? total : 0);
     else if (const CViewItemBase* const item = m_anchor.GetItem())
         m_bar.SetPos(m_anchor.PositionFor(OffsetOf(*item)));
+    // What comes above the view, or goes, moves its top and not its foot.
     if (top)
-        NoteRise(m_bar.GetPos() - unmoved);
+        NoteRise(m_bar.GetPos() - unmoved + m_bar.GetRect().Height() - height);
     // The holding also ends when the view has grown, or its content has shrunk, so far that the end is
     // visible.
     if (newestIsLast && hadBar && !wasAtEnd && m_bar.IsAtEnd())
