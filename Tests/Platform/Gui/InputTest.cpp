@@ -242,6 +242,31 @@ TEST_F(InputTest, WhoeverTypesDoesNotMeanABoxThatComesUpMeanwhile)
     }
 }
 
+TEST_F(InputTest, WhoeverComposesIsTypingToo)
+{
+    Show(R"(<Edit name="Chat" size="200,28"/>)");
+    person->Click(u"Chat");
+    loop.RunPending(); // the window comes to the front
+    Clock::Advance(1000);
+    person->Compose(u"ni");
+    Clock::Advance(100);
+    const auto box = Util::QV::CreateElementByXtml<IQVWin>(WriteLayout(
+        R"(<StandardWin name="Box" size="200,100" default="Pay"><Button name="Pay" size="50,20"/></StandardWin>)",
+        u"Box"));
+    int paid = 0;
+    listener.On(box->FindByName(u"Pay"), QVEvent::Click, [&] { ++paid; });
+    box->Show();
+    GuiDriver atBox(box);
+    atBox.pause = 0; // the test itself moves the clock
+    for (const uint32_t key : {QVKey::Left, QVKey::Return})
+    {
+        Clock::Advance(200);
+        atBox.Key(key);
+    }
+    EXPECT_EQ(paid, 0);
+    box->Destroy();
+}
+
 TEST_F(InputTest, APressIsForWhatStoodAtItsPlace)
 {
     struct Case

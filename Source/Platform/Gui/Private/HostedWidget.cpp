@@ -110,6 +110,9 @@ bool QVHostedWidget::eventFilter(QObject* part, QEvent* event)
 {
     if (event->type() == QEvent::InputMethod)
         isComposing = !static_cast<QInputMethodEvent*>(event)->preeditString().isEmpty();
+    // Input methods and pages keep their keys to themselves.
+    if (event->type() == QEvent::InputMethod || event->type() == QEvent::KeyPress)
+        QVInput::NoteKey();
     switch (event->type())
     {
     case QEvent::ChildAdded:

@@ -45,6 +45,8 @@ public:
     static void NoteGone(const RECT& window) { s_presses.NoteGone(window); }
     // The user has waited for a panel, with the pointer on an element. Both are places on the screen.
     static void NoteAwaited(const RECT& panel, const RECT& element) { s_presses.NoteAwaited(panel, element); }
+    // Something was typed, in whichever window.
+    static void NoteKey() { s_presses.NoteKey(); }
     // The element was hidden or disabled: the focus does not stay in it.
     void Withdraw(const QVNode& node);
     void Forget(const QVNode& node);
