@@ -184,3 +184,24 @@ TEST_F(ComposingTest, WhatWasGivenUpStaysAway)
         EXPECT_EQ(TextOf(u"Field"), u"");
     }
 }
+
+TEST_F(ComposingTest, AClickIsNotForWhatTheLastWordUncovers)
+{
+    for (const auto kind : kinds)
+    {
+        Show(R"(<RichEdit name="Field" size="200,28"/><Button name="Card" pos="0,50" size="100,28"/>
+                <Button name="Candidate" pos="0,50" size="100,28"/>)");
+        InputMethod method(kind);
+        const auto candidate = Find(u"Candidate");
+        listener.On(Find(u"Field"), QVEvent::RichEditNotify,
+                    [&] { candidate->SetHidden(!TextOf(u"Field").empty()); });
+        int cards = 0;
+        listener.On(Find(u"Card"), QVEvent::Click, [&] { ++cards; });
+        person->Click(u"Field");
+        loop.RunPending();
+        method.Compose("你好");
+        person->Click(candidate);
+        EXPECT_TRUE(candidate->IsHidden());
+        EXPECT_EQ(cards, 0);
+    }
+}
