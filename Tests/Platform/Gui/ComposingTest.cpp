@@ -205,3 +205,20 @@ TEST_F(ComposingTest, AClickIsNotForWhatTheLastWordUncovers)
         EXPECT_EQ(cards, 0);
     }
 }
+
+TEST_F(ComposingTest, AReadOnlyFieldTakesNoWord)
+{
+    for (const auto kind : kinds)
+    {
+        Show(R"(<Panel><RichEdit name="Field" size="200,28"/><Button name="Send" size="100,28"/></Panel>)");
+        InputMethod method(kind);
+        const auto field = Find<IQVRichEdit>(u"Field");
+        person->Click(field);
+        loop.RunPending();
+        method.Compose("你好");
+        field->SetReadOnly(true);
+        person->Click(u"Send");
+        EXPECT_EQ(field->GetText(), u"");
+        EXPECT_FALSE(field->IsComposing());
+    }
+}

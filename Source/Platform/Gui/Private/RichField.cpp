@@ -301,8 +301,10 @@ void QVRichField::keyPressEvent(QKeyEvent* event)
 
 void QVRichField::inputMethodEvent(QInputMethodEvent* event)
 {
+    if (isReadOnly())
+        return EndComposing(), event->ignore(); // the toolkit would insert the word
     const std::u16string committed = event->commitString().toStdU16String();
-    if (!committed.empty() && !isReadOnly())
+    if (!committed.empty())
     {
         TellTyping(Cleaned(committed).size());
         {
