@@ -16,7 +16,8 @@ struct IQVEdit : ComExtension<IQVEdit, IQVHosted>
     void SetFont(std::u16string_view font) { SetAttribute("font", font); }
     // Shown while the field is empty.
     void SetPromptText(std::u16string_view text);
-    // The longest text that can be typed, in UTF-16 units; 0: no limit. A cluster is never cut in two.
+    // The longest text that can be typed, in UTF-16 units: 10,000 unless this is called; 0: no limit. A
+    // cluster is never cut in two.
     void SetLimit(int32_t units);
 
     bool SetAttribute(std::string_view name, std::u16string_view value) override;

@@ -15,6 +15,7 @@ void IQVTipWin::ShowAt(IQVElement* element, std::u16string_view text, uint32_t m
 void IQVTipWin::ShowAt(POINT screen, IQVElement* owner, std::u16string_view text, uint32_t milliseconds)
 {
     constexpr int32_t widest = 320;
+    constexpr int32_t tallest = 200; // a page's tip must not reach the title that names its server
     SetOwner(owner ? owner->GetOwnerWin() : nullptr);
     const auto label = Make<IQVLabel>();
     label->SetStyle(u"Tooltip");
@@ -22,6 +23,8 @@ void IQVTipWin::ShowAt(POINT screen, IQVElement* owner, std::u16string_view text
     label->SetText(text);
     RemoveAllChildren();
     label->Create(this);
+    if (const SIZE size = label->GetSize(); size.cy > tallest)
+        label->SetSize(size.cx, tallest);
     QVWindow::Of(*this).ShowAt(screen, false);
     m_timer.SetTimeout(milliseconds);
 }

@@ -304,6 +304,11 @@ TEST_F(WindowTest, ATipGoesByItself)
     Clock::Advance(1);
     EXPECT_TRUE(tip->IsDestroyed());
 
+    const auto ofPage = Make<IQVTipWin>();
+    ofPage->ShowAt(Find(u"Nick"), std::u16string(1000, u'字'));
+    EXPECT_EQ(ofPage->GetSize().cy, 200) << "it would cover the name of the page's server";
+    ofPage->Destroy();
+
     const auto bubble = Make<IQVBubbleWin>();
     bubble->SetSize(170, 30);
     bubble->ShowAt({20, 20}, window);

@@ -133,10 +133,10 @@ bool QVHostedWidget::eventFilter(QObject* part, QEvent* event)
         QApplication::sendEvent(m_widget->parent(), event);
         event->accept(); // or the toolkit would pass it to the parent once more
         return true;
-    // A page names the tip of what is under the pointer, and the element shows it.
+    // A page names the tip of what is under the pointer, and the element shows as much of it as has room.
     case QEvent::ToolTipChange:
         if (part == m_widget.get())
-            m_element.SetTooltip(m_widget->toolTip().toStdU16String());
+            m_element.SetTooltip(m_widget->toolTip().left(1000).toStdU16String());
         return false;
     case QEvent::ToolTip: return true;
     default: return false;

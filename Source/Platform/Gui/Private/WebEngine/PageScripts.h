@@ -10,7 +10,7 @@ constexpr char16_t bridge[] = u"zr.bridge";
 // Makes zrAsk, which keeps the engine's "prompt" to ask with: the page may put a function of its own in place
 // of that later.
 inline const QString makeAsk = QStringLiteral(R"(Object.defineProperty(window, "zrAsk", {
-    value: (prompt => (...request) => JSON.parse(prompt("zr.bridge", JSON.stringify(request)))[0])(prompt)
+    value: (prompt => (...request) => JSON.parse(prompt("zr.bridge", JSON.stringify(request)))?.[0])(prompt)
 });)");
 
 // Makes the functions of ours that the page can call; those that it has already stay. A new document asks for

@@ -286,6 +286,10 @@ void QVWebPage::Adopt(QWebEngineNewWindowRequest& window)
 bool QVWebPage::javaScriptPrompt(const QUrl& origin, const QString& message, const QString& request,
                                  QString* answer)
 {
+    // The room would stand still while it reads a huge call, or lays out a huge proposal.
+    constexpr qsizetype longest = 100'000;
+    if (request.size() > longest)
+        return false;
     if (message != PageScripts::bridge)
     {
         *answer = request;
