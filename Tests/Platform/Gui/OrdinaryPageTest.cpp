@@ -1,6 +1,7 @@
 #include "Platform/Gui/IQVEdit.h"
 #include "Platform/Gui/IQVWebCtrl.h"
 #include "Platform/Gui/Keys.h"
+#include "Platform/Windows/Clipboard.h"
 #include "Platform/Windows/Shell.h"
 #include "Tests/Fixtures/HttpReceiver.h"
 #include "Tests/Fixtures/PageDriver.h"
@@ -230,6 +231,20 @@ TEST_F(OrdinaryPageTest, GivesALinkToTheBrowserAndWhatElseItOpensToAControlOfIts
         EXPECT_EQ(std::exchange(link, u""), request.empty() ? server.Url("/next") : u"");
     }
     SetLinkOpener(nullptr);
+}
+
+TEST_F(OrdinaryPageTest, CopiesATextAfterAClickAndNeverByItself)
+{
+    SetClipboardText(u"before");
+    Load(R"html(<button onclick="copy('code')">copy</button><p></p><script>
+        const say = text => document.querySelector("p").innerText = text;
+        const copy = text => navigator.clipboard.writeText(text).then(() => say("copied"), () => say("refused"));
+        copy("by itself")</script>)html");
+    EXPECT_TRUE(browser->Shows("p", "refused"));
+    EXPECT_EQ(GetClipboardText(), u"before");
+    browser->Click("button");
+    EXPECT_TRUE(browser->Shows("p", "copied"));
+    EXPECT_EQ(GetClipboardText(), u"code");
 }
 
 TEST_F(OrdinaryPageTest, LeavesAnEscapeToItsWindowUnlessItHasUsedIt)

@@ -76,9 +76,26 @@ inline const QString runCall = QStringLiteral(R"((() => {
     return typeof window[name] === "function" ? window[name](...values) : undefined;
 })())");
 
+// Lets a page copy a text after a click. The engine's own function always refuses, unless pages may do so at
+// any time.
+inline const QString makeCopy = QStringLiteral(R"(if (navigator.clipboard)
+    navigator.clipboard.writeText = async text => {
+        const copy = event => {
+            event.clipboardData.setData("text/plain", text);
+            event.preventDefault();
+            event.stopImmediatePropagation();
+        };
+        const events = ["beforecopy", "copy"]; // the first lets it copy though nothing is selected
+        events.forEach(name => addEventListener(name, copy, true));
+        const isCopied = document.execCommand("copy");
+        events.forEach(name => removeEventListener(name, copy, true));
+        if (!isCopied)
+            throw new DOMException("Write permission denied.", "NotAllowedError");
+    };)");
+
 // The scripts that each document has to run first.
 inline QString Begin()
 {
-    return QStringList{makeAsk, makeFunctions.arg(u"begin"), leaveEscape, tellSeen}.join(u'\n');
+    return QStringList{makeAsk, makeFunctions.arg(u"begin"), leaveEscape, makeCopy, tellSeen}.join(u'\n');
 }
 } // namespace PageScripts
