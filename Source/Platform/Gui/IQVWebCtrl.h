@@ -73,8 +73,8 @@ struct IQVWebCtrl : ComExtension<IQVWebCtrl, IQVHosted>
     std::u16string GetAddress() const;
     // Called when the page opens another page, which needs a control of its own. The answer is that control,
     // in which nothing was loaded yet. It raises QVEvent::PageLoaded when the new page is to be shown. If the
-    // page has only followed a link, the system's browser opens that instead, and the new control raises
-    // QVPageEvent::Closes.
+    // page has only followed a link, and named no size, the system's browser opens that instead, and the new
+    // control raises QVPageEvent::Closes.
     std::function<ComPtr<IQVWebCtrl>()> onOpens;
     // The folder in which the control keeps what pages store. Call this before all else; without a folder,
     // nothing is kept.

@@ -190,6 +190,8 @@ TEST_F(OrdinaryPageTest, GivesALinkToTheBrowserAndWhatElseItOpensToAControlOfIts
         {R"html(<a onclick="const empty = window.open(''); setTimeout(() => empty.location = '/next', 99)">
                 later</a>)html",
          "GET /next;"},
+        {R"html(<a onclick="window.open('/next', 'pay', 'width=300,height=200')">sized</a>)html",
+         "GET /next;"},
         {R"html(<a onclick="window.open('').document.write('words<form method=post action=/next></form>',
                 '<script>setTimeout(() => document.forms[0].submit(), 600)</script>')">written</a>)html",
          "POST /next;"},

@@ -108,7 +108,7 @@ bool QVWebPage::acceptNavigationRequest(const QUrl& url, NavigationType type, bo
     if (!isMainFrame)
         return true;
     m_isForm = type == NavigationTypeFormSubmitted || (m_isForm && type == NavigationTypeRedirect);
-    const bool isLink = !m_isForm && IsWeb(url) && std::exchange(m_isNew, false);
+    const bool isLink = !m_isForm && !m_isSized && IsWeb(url) && std::exchange(m_isNew, false);
     if (isLink)
         QTimer::singleShot(0, this,
                            [this, link = url.toString(QUrl::FullyEncoded)]
@@ -275,6 +275,7 @@ void QVWebPage::OnNewWindow(QWebEngineNewWindowRequest& window)
 void QVWebPage::Adopt(QWebEngineNewWindowRequest& window)
 {
     m_isNew = true;
+    m_isSized = window.destination() == QWebEngineNewWindowRequest::InNewDialog;
     // The engine makes a page's settings when the first script runs there. Without settings, it crashes when
     // it paints what another page has written into this one. So this script, which does nothing, runs first.
     runJavaScript(QStringLiteral("0"));

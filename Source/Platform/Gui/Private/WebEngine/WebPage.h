@@ -67,6 +67,7 @@ private:
         new QVPageWatch(*this, [this](bool counts) { Tell(&QVWebOwner::onWaits, counts); });
     std::map<uint32_t, QJsonArray> m_calls; // calls into the page that it has not taken yet, by cookie
     QUrl m_wanted;
-    bool m_isForm = false; // to load the same page again would send the form again
-    bool m_isNew = false;  // another page has opened this one, perhaps only to follow a link
+    bool m_isForm = false;  // to load the same page again would send the form again
+    bool m_isNew = false;   // another page has opened this one, perhaps only to follow a link
+    bool m_isSized = false; // it was given a size, so the other page waits for what is done here
 };
