@@ -123,9 +123,17 @@ void IQVWebCtrl::Load(std::u16string_view address, QVCache cache)
         m_web->page->Load(QUrl(ToQt(address)), cache);
 }
 
+// A page comes into sight and goes with what is painted, not with the control.
+void IQVWebCtrl::SetSolid(bool solid)
+{
+    QVNode& node = QVNode::Of(*this);
+    if (std::exchange(node.solid, solid) != solid)
+        node.changes.NoteTurn();
+}
+
 void IQVWebCtrl::OnBegun()
 {
-    QVNode::Of(*this).solid = false;
+    SetSolid(false);
     // The dialog asks for a file for the page before.
     if (m_web->fileDialog)
         m_web->fileDialog->Cancel();
@@ -145,7 +153,7 @@ void IQVWebCtrl::OnSeen(bool isOpaque)
 void IQVWebCtrl::OnLoaded(bool hasFailed, bool isEmpty)
 {
     if (!isEmpty)
-        QVNode::Of(*this).solid = true;
+        SetSolid(true);
     const auto data = Make<IKZData>();
     data->Set("bFailed", hasFailed);
     data->Set("bEmpty", isEmpty);

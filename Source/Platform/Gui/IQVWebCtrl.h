@@ -106,6 +106,7 @@ protected:
 
 private:
     bool MakePage();
+    void SetSolid(bool solid);
     void OnBegun();
     void OnSeen(bool isOpaque);
     void OnLoaded(bool hasFailed, bool isEmpty);

@@ -155,9 +155,14 @@ TEST_F(OrdinaryPageTest, LetsThePointerThroughUntilThereIsSomethingToSeeAndDoesN
     EXPECT_EQ(failures, 2);
     Answer("/page", "words<img src=" + silence + ">");
     page->Load(server.Url("/page"));
+    Clock::Advance(1000);
     EXPECT_TRUE(TurnUntil(loop, [&] { return isSeen; }));
+    person->pause = 0;
     person->Click(Find(u"Behind"));
-    EXPECT_EQ(clicks, 2);
+    EXPECT_EQ(clicks, 3) << "the page has only just come up";
+    person->pause = 1000;
+    person->Click(Find(u"Behind"));
+    EXPECT_EQ(clicks, 3);
     page->Load(server.Url("/page#there"));
     EXPECT_TRUE(TurnUntil(loop, [&] { return page->GetAddress() == server.Url("/page#there"); }));
     Clock::Advance(20'000);
