@@ -95,6 +95,8 @@ void ZRQuestionListCtrl::ShowInput()
 {
     const auto right = m_game->HasQuesAuthOfUser(m_answerUid);
     SetShown(this, u"InputQuesFrm", right.has_value());
+    if (!right)
+        m_askedUid = 0; // the next right begins with an empty box
     if (!right || !m_input)
         return;
     SetTextOf(Find(u"InputQuesFrm"), u"price", Util::Text::FromNumber(right->price));

@@ -72,9 +72,9 @@ void ZRTruthGameStateLogic::ShowAskButton(bool show)
     if (!m_askButton)
         return;
     m_listener.On(m_askButton, QVEvent::Click, [this] { OnGameIconClick(); });
-    // When the window is resized, panel and control move one after the other, and the button follows both.
-    m_listener.OnMessage(panel, QVMsg::Sized, [this](QVMessage&) { PlaceAskButton(); });
-    m_listener.OnMessage(m_control, QVMsg::Sized, [this](QVMessage&) { PlaceAskButton(); });
+    // The control and all that is around it move one after the other, and the button follows.
+    for (ComPtr<IQVElement> moved = m_control; moved; moved = moved->GetParent())
+        m_listener.OnMessage(moved, QVMsg::Sized, [this](QVMessage&) { PlaceAskButton(); });
     PlaceAskButton();
 }
 

@@ -155,8 +155,13 @@ TEST_F(TruthQuestionsTest, TheBoxToAskInStaysForAsLongAsTheRight)
     OpenQuestions(3);
     Sell(2001, rival, 10);
     EXPECT_TRUE(IsSeen(InQuestions(u"InputQuesFrm"))) << "another guest is on the screen";
+    GuiDriver(Questions()).Type(u"Why?");
     Operate(2003, TRUTH_ACT_OP_QUESTION_FINISHED);
     EXPECT_FALSE(IsSeen(InQuestions(u"InputQuesFrm")));
+
+    Sell(2003, self, 40);
+    EXPECT_TRUE(IsSeen(InQuestions(u"InputQuesFrm")));
+    EXPECT_EQ(Query<IQVRichEdit>(InQuestions(u"InputEdit"))->GetText(), u"") << "the old question would be asked again";
 }
 
 TEST_F(TruthQuestionsTest, TheAskButtonStaysAtTheSeatInReachAndGoesWithTheGuest)
@@ -167,7 +172,12 @@ TEST_F(TruthQuestionsTest, TheAskButtonStaysAtTheSeatInReachAndGoesWithTheGuest)
         const RECT to = button->GetScreenRect();
         return std::pair(to.left - from.left, to.top - from.top);
     };
+    // The room knows of the game before its seats have their places.
+    Leave();
+    Enter();
+    Turn(4000);
     const auto panel = center->GetRegion(ZRRegion::MiddlePanel);
+    EXPECT_EQ(offset(panel->FindByName(u"BtnAsk"), OnSeat(3, u"truthGameState")), std::pair(23, 3));
     person.Move(OnSeat(3, u"head"));
     Turn(600);
     const auto brief = Find(u"UserBriefCtrl");
