@@ -258,8 +258,12 @@ void ZRChatCtrl::OnSent(uint32_t code, IZRMessage* message)
         m_view.AddPrompt(KZLoadString(isMuted ? u"JinyanNoTextErrorMsg" : u"NetWorkNoTextErrorMsg"));
     // A message that was refused goes back into the input. After a network failure it does not, since others
     // may have read it all the same.
-    if (isMuted && typed && m_input->GetLength() == 0 && !m_input->IsComposing())
-        m_input->PutBack(typed.mapped());
+    if (!isMuted || !typed || m_input->GetLength() != 0 || m_input->IsComposing())
+        return;
+    m_input->PutBack(typed.mapped());
+    // Nobody is typing the mention that may stand at the end.
+    if (m_candidates)
+        m_candidates->HideList();
 }
 
 // --- Receiving

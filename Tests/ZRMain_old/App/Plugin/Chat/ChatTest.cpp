@@ -366,6 +366,11 @@ TEST_F(TypingTest, KeysChooseACandidateAndSendNothing)
     EXPECT_THAT(Rows(), IsEmpty());
     person.Key(Return);
     EXPECT_THAT(Rows(), ElementsAre("Self:", "@Sel30 "));
+    serverRoom.Silence(self, 15'000);
+    person.Type(u"@S");
+    person.Key(Escape), person.Key(Return), Turn();
+    EXPECT_EQ(input->GetText(), u"@S") << "it comes back";
+    EXPECT_THAT(Candidates(), IsEmpty());
     person.Key(Tab);
     EXPECT_FALSE(input->HasFocus()) << "without the list";
 }
