@@ -148,10 +148,11 @@ void ZRRoomNoticeEditableView::OnClearNoticeClick()
 // it again. The same notice once more does not interrupt the user.
 void ZRRoomNoticeEditableView::OnNoticeUpdate()
 {
-    if (m_status == Committing || (m_status == Editing && m_display->GetText() == m_notice->GetContent()))
+    if (m_status == Committing)
         return;
+    const std::u16string before = m_display->GetText();
     m_display->SetText(m_notice->GetContent());
-    if (m_status != CommitSucc)
+    if (m_status != CommitSucc && (m_status != Editing || m_display->GetText() != before))
         SetEditingStatus(m_notice->GetContent().empty() ? Empty : Showing);
 }
 

@@ -234,6 +234,16 @@ TEST_F(RoomNoticeTest, WhatIsWrittenWhileTheLastOneIsDeletedStays)
     EXPECT_EQ(Seen(), "[Next] 4/50 Send");
 }
 
+TEST_F(RoomNoticeTest, TheSameOneOnceMoreInterruptsNoEdit)
+{
+    Publish("Two\nlines");
+    EnterAs(USER_TYPE_OWNER);
+    Click(u"Edit");
+    Util::Core::FireExtensions(&IZRLineEvt::OnPushesMissed);
+    Turn();
+    EXPECT_EQ(Seen(), "[Two\rlines] 9/50 Send");
+}
+
 TEST_F(RoomNoticeTest, WhatTheUserDoesAfterAPublicationStays)
 {
     Publish("Last");
