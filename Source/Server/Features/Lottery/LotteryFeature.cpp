@@ -63,6 +63,8 @@ LotteryFeature::LotteryFeature(RoomServer& server)
 uint32_t LotteryFeature::GetEntrance(Caller& caller, const GetUserDrawlotteryConfigReq&,
                                      GetUserDrawlotteryConfigRsp& reply)
 {
+    if (!caller.user.room)
+        return Refusal::NotInRoom;
     reply.set_show_lottery(IsOpenIn(caller.user.room));
     if (reply.show_lottery() && m_server.web.Port())
         reply.set_entrance_pic(m_server.web.Url("/activity/lottery/entrance.png"));

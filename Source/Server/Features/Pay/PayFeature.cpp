@@ -34,7 +34,9 @@ uint32_t GetActivity(Caller& caller, const GetActInfoReq& request, GetActInfoRsp
 {
     constexpr uint32_t chargeActivity = 3;
     const Room* const room = caller.user.room;
-    const bool isRunning = request.act_id() == chargeActivity && room && room->ShowNo() == Demo::sideRoom;
+    if (!room)
+        return Refusal::NotInRoom;
+    const bool isRunning = request.act_id() == chargeActivity && room->ShowNo() == Demo::sideRoom;
     reply.mutable_act_info()->set_value_1(0);
     reply.mutable_act_info()->set_status(isRunning ? ACT_RUNNING : ACT_NONE);
     return ErrorCode::Success;

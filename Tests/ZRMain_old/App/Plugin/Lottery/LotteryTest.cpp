@@ -113,6 +113,27 @@ TEST_F(LotteryTest, TheEntranceWaitsForItsPictureAndIsThereOnlyWhereTheLotteryIs
     EXPECT_FALSE(Entrance());
 }
 
+TEST_F(LotteryTest, NoEntranceIsMissedInAGap)
+{
+    for (const auto& [showNo, question, entrance] :
+         {std::tuple(888u, getConfig, u"ShowLotteryImg"),
+          {520u, uint32_t(Command::GetActInfo), u"ShowChargeActivityImg"}})
+    {
+        SCOPED_TRACE(showNo);
+        server.Hold(question);
+        Reenter(showNo);
+        server.Reply(question, {}, 5);
+        server.LetGo(question);
+        Turn(100);
+        server.Refuse();
+        Turn(20'500); // the server has taken the user out of the room, and is asked before that is mended
+        server.Refuse(false);
+        Turn(60'000);
+        AwaitDownloads();
+        EXPECT_TRUE(IsSeen(Find(entrance)));
+    }
+}
+
 TEST_F(LotteryTest, TheToastShowsOneAfterTheOtherBesideTheEntrance)
 {
     EnterOpenLottery();
