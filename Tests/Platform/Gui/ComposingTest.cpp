@@ -216,7 +216,9 @@ TEST_F(ComposingTest, AReadOnlyFieldTakesNoWord)
         person->Click(field);
         loop.RunPending();
         method.Compose("你好");
+        EXPECT_NE(person->GetCaret(), RECT());
         field->SetReadOnly(true);
+        EXPECT_EQ(person->GetCaret(), RECT()) << "no candidates are shown for it";
         person->Click(u"Send");
         EXPECT_EQ(field->GetText(), u"");
         EXPECT_FALSE(field->IsComposing());

@@ -323,6 +323,12 @@ void QVRichField::inputMethodEvent(QInputMethodEvent* event)
     QTextEdit::inputMethodEvent(event);
 }
 
+// The toolkit also offers a read-only field to input methods, which would open their candidates over it.
+QVariant QVRichField::inputMethodQuery(Qt::InputMethodQuery query) const
+{
+    return query == Qt::ImEnabled ? isEnabled() && !isReadOnly() : QTextEdit::inputMethodQuery(query);
+}
+
 // --- Objects
 
 void QVRichField::ForgetObjects()
