@@ -2,6 +2,7 @@
 #include "Platform/Gui/IQVEdit.h"
 #include "Platform/Gui/IQVRichEdit.h"
 #include "Platform/Gui/Keys.h"
+#include "Platform/Windows/System.h"
 #include "Tests/Platform/Gui/GuiTest.h"
 
 #include <QGuiApplication>
@@ -200,7 +201,11 @@ TEST_F(ComposingTest, AClickIsNotForWhatTheLastWordUncovers)
         person->Click(u"Field");
         loop.RunPending();
         method.Compose("你好");
+        person->pause = 0; // the test itself moves the clock
+        Clock::Advance(1000);
         person->Click(candidate);
+        Clock::Advance(reactionTime + 20);
+        person->Click(u"Card"); // the second half of a slow double click
         EXPECT_TRUE(candidate->IsHidden());
         EXPECT_EQ(cards, 0);
     }

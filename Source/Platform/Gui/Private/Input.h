@@ -40,8 +40,8 @@ public:
     // Gives the focus to the next or previous element that takes it; false when there is none.
     bool MoveFocus(bool forward);
     void PressDefault();
-    // A window has gone from that place on the screen. Presses on their way there were not meant for what
-    // lies below.
+    // A window or an element has gone from that place on the screen. Presses on their way there were not
+    // meant for what lies below.
     static void NoteGone(const RECT& window) { s_presses.NoteGone(window); }
     // The user has waited for a panel, with the pointer on an element. Both are places on the screen.
     static void NoteAwaited(const RECT& panel, const RECT& element) { s_presses.NoteAwaited(panel, element); }

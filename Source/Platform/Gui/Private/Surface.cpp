@@ -224,9 +224,10 @@ void QVSurface::mousePressEvent(QMouseEvent* event)
 {
     const QPoint screen = event->globalPosition().toPoint();
     const ComPtr<IQVElement> seen = m_window->input.HitTest(event->position());
+    const RECT place = seen->GetScreenRect();
     QVHostedWidget::FinishComposing(); // the press may send the text
     if (m_window->input.HitTest(event->position()) != seen)
-        return; // what was pressed has gone with the last word
+        QVInput::NoteGone(place); // with the last word
     QVWindow::TellPopups(m_window, {screen.x(), screen.y()});
     m_window->input.Press(ButtonOf(*event), event->position(), FlagsOf(event->buttons(), event->modifiers()),
                           event);
