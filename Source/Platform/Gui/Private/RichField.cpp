@@ -164,10 +164,12 @@ std::vector<IQVRichEdit::Piece> QVRichField::Read(IQVRichEdit::Range positions) 
 {
     std::vector<IQVRichEdit::Piece> pieces;
     const QString text = document()->toRawText();
+    const auto marks = FindMarks();
     for (int32_t position = positions.start; position < positions.end; ++position)
     {
         const char16_t c = text.at(position).unicode();
-        const QTextFormat format = c == IQVRichEdit::objectMark ? FormatAt(position) : QTextFormat();
+        const auto mark = marks.find(position);
+        const QTextFormat format = mark == marks.end() ? QTextFormat() : mark->second;
         if (IQVRichObject* const object = ObjectOf(format))
         {
             pieces.push_back({.object = object});
@@ -347,26 +349,28 @@ IQVRichObject* QVRichField::ObjectOf(const QTextFormat& format) const
 
 IQVRichObject* QVRichField::ObjectAt(int32_t position) const
 {
-    return document()->characterAt(position) == IQVRichEdit::objectMark ? ObjectOf(FormatAt(position))
-                                                                        : nullptr;
+    const auto marks = FindMarks();
+    const auto mark = marks.find(position);
+    return mark == marks.end() ? nullptr : ObjectOf(mark->second);
 }
 
-QTextCharFormat QVRichField::FormatAt(int32_t position) const
+// A cursor would know the formats, too, but shapes its whole line at every step.
+std::map<int32_t, QTextFormat> QVRichField::FindMarks() const
 {
-    // A cursor has the format of what stands before it.
-    QTextCursor after(document());
-    after.setPosition(position + 1);
-    return after.charFormat();
+    std::map<int32_t, QTextFormat> found;
+    for (QTextBlock block = document()->begin(); block.isValid(); block = block.next())
+        for (const auto& [start, length, format] : block.textFormats())
+            for (int i = 0; format.objectType() >= objectType && i < length; ++i)
+                found.emplace_hint(found.end(), block.position() + start + i, format);
+    return found;
 }
 
 int32_t QVRichField::PositionOf(const IQVRichObject& object) const
 {
-    const QString text = document()->toRawText();
-    int32_t position = -1;
-    do
-        position = int32_t(text.indexOf(QChar(IQVRichEdit::objectMark), position + 1));
-    while (position >= 0 && ObjectAt(position) != &object);
-    return position;
+    const auto marks = FindMarks();
+    const auto mark =
+        std::ranges::find_if(marks, [&](const auto& each) { return ObjectOf(each.second) == &object; });
+    return mark == marks.end() ? -1 : mark->first;
 }
 
 QRect QVRichField::PlaceOf(const IQVRichObject& object) const { return PlaceOf(object, PositionOf(object)); }
@@ -421,11 +425,9 @@ std::u16string QVRichField::EmojiOf(const QTextFormat& format)
 std::vector<QVRichField::EmojiPlace> QVRichField::FindEmoji() const
 {
     std::vector<EmojiPlace> found;
-    const QString text = document()->toRawText();
-    const QChar mark(IQVRichEdit::objectMark);
-    for (auto position = text.indexOf(mark); position >= 0; position = text.indexOf(mark, position + 1))
-        if (const auto emoji = EmojiOf(FormatAt(int32_t(position))); emoji.size() > 1)
-            found.push_back({int32_t(position), int32_t(emoji.size()) - 1});
+    for (const auto& [position, format] : FindMarks())
+        if (const auto emoji = EmojiOf(format); emoji.size() > 1)
+            found.push_back({position, int32_t(emoji.size()) - 1});
     return found;
 }
 

@@ -107,7 +107,8 @@ private:
     // The emoji that stands in the text as an object with this format; empty for any other format.
     static std::u16string EmojiOf(const QTextFormat& format);
     int FontPixels() const { return QFontInfo(font()).pixelSize(); }
-    QTextCharFormat FormatAt(int32_t position) const;
+    // Where objects and emoji stand, with their formats.
+    std::map<int32_t, QTextFormat> FindMarks() const;
     IQVRichObject* ObjectOf(const QTextFormat& format) const;
     IQVRichObject* ObjectAt(int32_t position) const;
     // -1 for an object that is not in the text.
