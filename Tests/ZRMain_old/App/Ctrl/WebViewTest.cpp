@@ -107,7 +107,7 @@ TEST_F(WebViewTest, AsksTheUserInTheRoomsBoxUntilThatIsEnough)
     Run("alert('" + std::string(30, 'a') + "\\n'.repeat(1000))");
     EXPECT_LT(TakeBoxes().at(0).size(), 500u)
         << "another page may ask again, but the box stays on the screen";
-    Run("prompt('Name?', 'a'.repeat(1e6))");
+    Run("prompt('Name?', 'a'.repeat(2e4))");
     EXPECT_THAT(TakeBoxes(), IsEmpty()) << "the room would stand still until the box is there";
 }
 

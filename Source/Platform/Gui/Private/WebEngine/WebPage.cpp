@@ -288,10 +288,10 @@ bool QVWebPage::javaScriptPrompt(const QUrl& origin, const QString& message, con
                                  QString* answer)
 {
     // The room would stand still while it reads a huge call, or lays out a huge proposal.
-    constexpr qsizetype longest = 100'000;
-    if (request.size() > longest)
+    const bool isCall = message == PageScripts::bridge;
+    if (request.size() > (isCall ? 100'000 : 10'000))
         return false;
-    if (message != PageScripts::bridge)
+    if (!isCall)
     {
         *answer = request;
         return Ask(origin, QVPageQuestion::Prompt, message, *answer);
