@@ -42,8 +42,11 @@ void SetText(QMimeData& mime, const std::u16string& text)
 
 std::u16string TextOf(const QMimeData& mime)
 {
+    // A page may have copied hundreds of megabytes, and the window would stand still while they are read. No
+    // field takes so much.
+    constexpr qsizetype longest = 1'000'000;
     const QVariant own = mime.property(textAsSet);
-    return (own.isValid() ? own.toString() : mime.text()).toStdU16String();
+    return (own.isValid() ? own.toString() : mime.text()).left(longest).toStdU16String();
 }
 
 ClipboardData::Files FilesOf(const QMimeData& mime)

@@ -55,7 +55,8 @@ private:
 // Replaces all that the clipboard held. False when the clipboard did not take the data.
 bool SetClipboardData(const ClipboardData& data);
 bool SetClipboardText(std::u16string_view text);
-// The system's formats and the registered ones. Read them before the clipboard changes.
+// The system's formats and the registered ones, with no more than a million units of a text. Read them before
+// the clipboard changes.
 ClipboardData GetClipboardData();
 // Empty when it holds no text.
 std::u16string GetClipboardText();

@@ -21,6 +21,8 @@ TEST_F(SystemTest, SharesTheClipboardWithTheInputs)
     person->Key('A', QVMessage::Ctrl);
     person->Key('X', QVMessage::Ctrl);
     EXPECT_EQ(GetClipboardText(), u"飞机票 🎉!");
+    SetClipboardText(std::u16string(2'000'000, u'字'));
+    EXPECT_EQ(GetClipboardText().size(), 1'000'000u) << "the window would stand still while it reads more";
 }
 
 TEST_F(SystemTest, KnowsThePointersPlaceOnTheScreen)
