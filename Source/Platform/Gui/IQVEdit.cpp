@@ -17,7 +17,7 @@ public:
     Line() : QVRichField(nullptr)
     {
         breaksLines = false;
-        limit = 10'000; // the window would stand still while a huge clipboard is laid out
+        limit = IQVEdit::DefaultLimit;
         setLineWrapMode(NoWrap);
         // The toolkit scrolls to the caret before it knows the new width of the line, so we do it again.
         connect(horizontalScrollBar(), &QScrollBar::rangeChanged, this, [this] { ensureCursorVisible(); });

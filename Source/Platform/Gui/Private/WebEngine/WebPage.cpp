@@ -1,5 +1,6 @@
 #include "Platform/Gui/Private/WebEngine/WebPage.h"
 
+#include "Platform/Gui/IQVEdit.h"
 #include "Platform/Gui/Private/WebEngine/PageScripts.h"
 
 #include <QAuthenticator>
@@ -289,7 +290,7 @@ bool QVWebPage::javaScriptPrompt(const QUrl& origin, const QString& message, con
 {
     // The room would stand still while it reads a huge call, or lays out a huge proposal.
     const bool isCall = message == PageScripts::bridge;
-    if (request.size() > (isCall ? 100'000 : 10'000))
+    if (request.size() > (isCall ? 100'000 : IQVEdit::DefaultLimit))
         return false;
     if (!isCall)
     {
