@@ -251,6 +251,25 @@ TEST_F(WindowTest, APopupHearsOfPressesBesideItAndLeavesUnlessAListenerRefuses)
     EXPECT_FALSE(popup->IsShown());
 }
 
+TEST_F(WindowTest, APopupIsLeftOnlyWhenTheInputStaysAway)
+{
+    Show("");
+    const auto popup = OpenOver<IQVPopupWin>();
+    popup->SetAutoHide(true);
+    loop.RunPending();
+    for (const ComPtr<IQVWin>& last : {ComPtr<IQVWin>(popup), window})
+    {
+        for (const ComPtr<IQVWin>& next : {window, last})
+        {
+            next->Activate();
+            loop.RunPending();
+        }
+        EXPECT_TRUE(popup->IsShown());
+        Clock::Advance(1000);
+        EXPECT_EQ(popup->IsShown(), last == popup);
+    }
+}
+
 TEST_F(WindowTest, AMenuTellsWhatWasChosenAndGoes)
 {
     Show("");

@@ -105,6 +105,7 @@ void QVWindow::Show(bool activate)
     // Menus and lists are opened to choose from at once.
     if (!IsShown())
         leaving == Leaving::Stays ? Root().changes.Note() : Root().changes.NoteArrival();
+    m_inputLost.Erase();
     shown = &element;
     m_shownAt = ++s_showings;
     if (activate && kind != Kind::Tip)

@@ -123,6 +123,8 @@ private:
     // The first window in the task bar that is not this one.
     QVWindow* MainWindow() const;
     void LeaveStack();
+    // Hides the pop-ups that the user has left together with this window.
+    void LeavePopups();
     bool IsAdmittedBy(const QVWindow& modal) const;
 
     QPointer<QVSurface> m_surface;
@@ -135,6 +137,8 @@ private:
     uint64_t m_shownAt = 0;
     uint64_t m_activatedAt = 0;
     uint64_t m_modalSince = 0;
+    // Runs when the window has lost the input.
+    CKZTimerCallbackPtr m_inputLost{[this](uint32_t) { LeavePopups(); }};
     bool m_isOpaque = false;
     // The window and the toolkit's widget follow each other's place. While one leads, the other does not
     // answer.

@@ -155,11 +155,18 @@ void QVWindow::OnActivated()
         m_activatedAt = ++s_showings;
 }
 
-// A user who leaves a menu has also left the pop-up from which it was opened.
+// On a busy machine, the input goes back and forth before it stays in the window that was opened last: window
+// manager and toolkit answer late. So what counts is who has it in the end.
 void QVWindow::OnDeactivated()
 {
-    if (!IsShown())
-        return;
+    constexpr uint64_t longestWay = 300;
+    if (IsShown())
+        m_inputLost.SetTimeout(longestWay);
+}
+
+// A user who leaves a menu has also left the pop-up from which it was opened.
+void QVWindow::LeavePopups()
+{
     const auto* const surface = dynamic_cast<QVSurface*>(QApplication::activeWindow());
     const auto isLeft = [&](const QVWindow& window)
     {
