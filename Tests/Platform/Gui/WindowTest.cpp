@@ -270,6 +270,22 @@ TEST_F(WindowTest, APopupIsLeftOnlyWhenTheInputStaysAway)
     }
 }
 
+// The desktop may show the pop-up late: then the second half still meets the window below.
+TEST_F(WindowTest, ADoubleClickDoesNotCloseThePopupThatItOpens)
+{
+    Show(R"(<Button name="Open" size="50,50"/>)");
+    const auto popup = OpenOver<IQVPopupWin>({300, 200});
+    popup->Hide();
+    popup->SetAutoHide(true);
+    listener.On(Find(u"Open"), QVEvent::Click, [&] { popup->Show(); });
+    Note(popup, {QVEvent::PopupHidden});
+    person->DoubleClick(Find(u"Open"));
+    EXPECT_EQ(heard, "");
+    EXPECT_TRUE(popup->IsShown());
+    person->Click(Find(u"Open"));
+    EXPECT_EQ(heard, "481 ");
+}
+
 TEST_F(WindowTest, AMenuTellsWhatWasChosenAndGoes)
 {
     Show("");

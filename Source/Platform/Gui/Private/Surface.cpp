@@ -228,7 +228,10 @@ void QVSurface::mousePressEvent(QMouseEvent* event)
     QVHostedWidget::FinishComposing(); // the press may send the text
     if (m_window->input.HitTest(event->position()) != seen)
         QVInput::NoteGone(place); // with the last word
-    QVWindow::TellPopups(m_window, {screen.x(), screen.y()});
+    // What is open at the second half of a double click has come since the first one, and the desktop may not
+    // show it yet.
+    if (event->type() != QEvent::MouseButtonDblClick)
+        QVWindow::TellPopups(m_window, {screen.x(), screen.y()});
     m_window->input.Press(ButtonOf(*event), event->position(), FlagsOf(event->buttons(), event->modifiers()),
                           event);
 }
