@@ -245,11 +245,24 @@ TEST_F(HandTest, TheMenuIsThatOfTheGuestWhomTheHostSawBeforeThePanelCameOrWent)
         EXPECT_TRUE(opensMenu(head)) << "after a rest of " << rest;
     }
 
+    const auto panel = Find(u"UserBriefCtrl");
+    const auto neighbour = Find(u"seat_2_1")->FindByName(u"head");
+    person.Move(Find(u"RoomID"));
+    Turn(2000);
+    person.Move(head);
+    Turn(600);
+    ASSERT_FALSE(panel->IsHidden());
+    QVListener listener;
+    bool isHeard = false;
+    listener.OnMessage(neighbour, QVMsg::RightClick,
+                       [&](QVMessage& click) { isHeard = click.handled = true; });
+    opensMenu(neighbour);
+    EXPECT_TRUE(isHeard) << "the panel has just covered the neighbour";
+
     person.Move(Find(u"RoomID"));
     Turn(2000);
     person.Move(head);
     Turn(1000);
-    const auto panel = Find(u"UserBriefCtrl");
     ASSERT_FALSE(panel->IsHidden());
     serverRoom.StandUp(serverRoom.Dating().vip_users(1).uid());
     Turn(100);
@@ -262,10 +275,7 @@ TEST_F(HandTest, WhoeverHasWaitedForAPanelMayUseItAtOnce)
     EnterAsHost();
     QVListener listener;
     const std::pair<ComPtr<IQVElement>, std::u16string_view> panels[] = {
-        {Find(u"myMic"), u"audioVolume"},
-        {Find(u"myAudioPlayer"), u"audioVolume"},
-        {Find(u"seat_1_0")->FindByName(u"head"), u"payAdoreBtn"},
-        {Find(u"seat_2_0")->FindByName(u"head"), u"payAdoreBtn"}};
+        {Find(u"myMic"), u"audioVolume"}, {Find(u"myAudioPlayer"), u"audioVolume"}};
     for (const auto& [element, name] : panels)
     {
         person.Move(Find(u"RoomID"));

@@ -1,7 +1,6 @@
 #include "ZRMain_old/App/Ctrl/FloatingLogic.h"
 
 #include "Platform/Core/Clock.h"
-#include "Platform/Gui/Awaited.h"
 
 namespace
 {
@@ -96,7 +95,6 @@ void FloatingLogic::OnRest()
     frame->GetData()->Set(shownBy, uint64_t(this));
     m_shownAt = Clock::Now64();
     ShowFrame(frame);
-    NoteAwaited(frame, m_trigger.element);
 }
 
 bool FloatingLogic::IsShowing() const

@@ -1,5 +1,6 @@
 #include "ZRMain_old/App/Plugin/VipSeats/Audio/ZRAudioVolumeCtrlLogic.h"
 
+#include "Platform/Gui/Awaited.h"
 #include "ZRMain_old/App/Plugin/VipSeats/Audio/ZRAudioVolumeCtrl.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
@@ -49,4 +50,5 @@ void ZRAudioVolumeCtrlLogic::ShowFrame(IQVFrame* frame)
     const RECT button = GetAnchorElement()->GetRectInWindow();
     const RECT area = frame->GetParent()->GetRectInWindow();
     frame->SetPos(button.left - area.left, button.bottom - frame->GetSize().cy - area.top);
+    NoteAwaited(frame, GetAnchorElement());
 }

@@ -1,5 +1,6 @@
 #include "ZRMain_old/App/Plugin/VipSeats/EmotionFace/ZRSeatEmotionFaceCtrlLogic.h"
 
+#include "Platform/Gui/Awaited.h"
 #include "ZRMain_old/App/ZRAppUtil.h"
 
 #include <algorithm>
@@ -59,6 +60,7 @@ void ZRSeatEmotionFaceCtrlLogic::ShowFrame(IQVFrame* frame)
     const int32_t left = fitsRight ? head.right + gap : head.left - gap - size.cx;
     const int32_t top = std::min(head.top + head.Height() / 2 - size.cy / 2, area.bottom - size.cy);
     frame->SetPos(left - area.left, std::max(top - area.top, 0));
+    NoteAwaited(frame, GetAnchorElement());
 }
 
 void ZRSeatEmotionFaceCtrlLogic::OnLeaveTrigger() { HideAfter(crossing); }
