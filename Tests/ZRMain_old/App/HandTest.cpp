@@ -272,12 +272,21 @@ TEST_F(HandTest, TheMenuIsThatOfTheGuestWhomTheHostSawBeforeThePanelCameOrWent)
 
 TEST_F(HandTest, WhoeverHasWaitedForAPanelMayUseItAtOnce)
 {
-    EnterAsHost();
+    serverRoom.StandUp(2008);
+    roomServer.Enter(me, serverRoom);
+    serverRoom.Sit(self, 8);
+    Enter();
+    Turn(5000);
+    AwaitDownloads();
+    person.pause = 0;
     QVListener listener;
     const std::pair<ComPtr<IQVElement>, std::u16string_view> panels[] = {
-        {Find(u"myMic"), u"audioVolume"}, {Find(u"myAudioPlayer"), u"audioVolume"}};
+        {Find(u"myMic"), u"audioVolume"},
+        {Find(u"myAudioPlayer"), u"audioVolume"},
+        {Find(u"seat_1_3")->FindByName(u"head"), u"EmotonFacePanel"}};
     for (const auto& [element, name] : panels)
     {
+        SCOPED_TRACE(Reach::PathOf(*element));
         person.Move(Find(u"RoomID"));
         Turn(2000);
         person.Move(element);
@@ -285,10 +294,9 @@ TEST_F(HandTest, WhoeverHasWaitedForAPanelMayUseItAtOnce)
         const auto part = Find(name);
         ASSERT_TRUE(IsSeen(part));
         bool isHeard = false;
-        listener.OnMessage(part, QVMsg::LeftClick,
-                           [&](QVMessage& click) { isHeard = click.handled = true; });
+        listener.OnMessage(part, QVMsg::LeftClick, [&](QVMessage& click) { isHeard = click.handled = true; });
         person.Click(part);
-        EXPECT_TRUE(isHeard) << Reach::PathOf(*element);
+        EXPECT_TRUE(isHeard);
     }
 }
 

@@ -14,12 +14,13 @@ public:
     static constexpr uint64_t memory = 1500;
     static constexpr uint64_t now = UINT64_MAX;
     // While a click or key of the user is dealt with. Users know what they open, close and turn on: the next
-    // press may be for a list of theirs, or for what lay below it.
+    // press may be for the list that they have just opened, or for what lay below one that they have closed.
     static inline bool byUser = false;
 
-    // To be called when a click begins to do what it does from now on.
+    // To be called when a click on the element begins to mean something else.
     void Note();
-    // The same, for an element that has come into sight or on.
+    // To be called when the element has come into sight or on. If the user has caused that, clicks count at
+    // once.
     void NoteArrival();
     void NoteMove(const RECT& from);
     // To be called when the element is shown or hidden.
@@ -43,7 +44,7 @@ private:
     };
 
     uint64_t m_last = 0;
-    uint64_t m_opened = 0;         // by the user
+    uint64_t m_opened = 0;         // the last arrival that the user has caused
     std::vector<Move> m_moves;     // the latest ones
     std::vector<uint64_t> m_turns; // the latest ones
 };

@@ -22,13 +22,11 @@ public:
     // Whether the element that was pressed last still does what it did then.
     bool IsSame(const IQVElement& pressed) const;
     void Forget(const QVNode& node);
-    // To be told of each window that goes, with its place on the screen.
+    // To be told of each window that goes, with its place on the screen, and of what goes because the press
+    // has ended a word.
     void NoteGone(const RECT& window) { m_gone = {Clock::Now64(), window}; }
     // To be told of each panel that comes up because the pointer has rested on an element.
-    void NoteAwaited(const RECT& panel, const RECT& element)
-    {
-        m_awaited = {Clock::Now64(), panel, element};
-    }
+    void NoteAwaited(const RECT& panel, const RECT& element) { m_awaited = {Clock::Now64(), panel, element}; }
 
     // To be told of each key that goes down, in whichever window.
     void NoteKey();

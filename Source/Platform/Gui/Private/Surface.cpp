@@ -226,8 +226,9 @@ void QVSurface::mousePressEvent(QMouseEvent* event)
     const ComPtr<IQVElement> seen = m_window->input.HitTest(event->position());
     const RECT place = seen->GetScreenRect();
     QVHostedWidget::FinishComposing(); // the press may send the text
+    // The last word may close what was pressed, such as the list of names.
     if (m_window->input.HitTest(event->position()) != seen)
-        QVInput::NoteGone(place); // with the last word
+        QVInput::NoteGone(place);
     // What is open at the second half of a double click has come since the first one, and the desktop may not
     // show it yet.
     if (event->type() != QEvent::MouseButtonDblClick)
